@@ -1,0 +1,52 @@
+import angular from 'angular-eslint';
+import tseslint from 'typescript-eslint';
+
+/** Which folder may use which: the map of the house in ARCHITECTURE.md, kept true by the linter. */
+const mayUse = (files, forbidden) => ({
+  files,
+  rules: {
+    '@typescript-eslint/no-restricted-imports': [
+      'error',
+      { patterns: forbidden.map(([group, message]) => ({ group, message })) },
+    ],
+  },
+});
+
+const noMain = [['**/main/**', '!**/dist/main/**'], 'The service process is reached over channels only.'];
+const noRenderer = [['**/renderer/**'], 'Pages are reached over channels only.'];
+const noPreload = [['**/preload/**'], 'The window bridge is used by pages, over `appBridge`.'];
+const noSimulator = [['**/simulator/**'], 'Product code does not know that it is being simulated.'];
+const noElectron = [['electron', 'electron/*'], 'Only the service process and the window bridge use the shell.'];
+
+export default tseslint.config(
+  { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**'] },
+  {
+    files: ['**/*.ts'],
+    extends: [tseslint.configs.recommended],
+    rules: {
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
+      'no-console': 'error',
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+    },
+  },
+  mayUse(['src/shared/**/*.ts'], [noMain, noRenderer, noPreload, noSimulator, noElectron]),
+  mayUse(['src/main/**/*.ts'], [noRenderer, noPreload, noSimulator]),
+  mayUse(['src/preload/**/*.ts'], [noMain, noRenderer, noSimulator]),
+  mayUse(['src/renderer/**/*.ts'], [noMain, noPreload, noSimulator, noElectron]),
+  mayUse(['simulator/**/*.ts'], [noMain, noRenderer]),
+  {
+    files: ['src/renderer/**/*.ts'],
+    extends: [angular.configs.tsRecommended],
+    processor: angular.processInlineTemplates,
+    rules: {
+      // Angular's injected classes must be imported as values.
+      '@typescript-eslint/consistent-type-imports': 'off',
+    },
+  },
+  {
+    files: ['src/renderer/**/*.html'],
+    extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+  },
+  { files: ['scripts/**', 'simulator/**', 'tests/**'], rules: { 'no-console': 'off' } },
+);
