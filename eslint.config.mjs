@@ -16,7 +16,10 @@ const noMain = [['**/main/**', '!**/dist/main/**'], 'The service process is reac
 const noRenderer = [['**/renderer/**'], 'Pages are reached over channels only.'];
 const noPreload = [['**/preload/**'], 'The window bridge is used by pages, over `appBridge`.'];
 const noSimulator = [['**/simulator/**'], 'Product code does not know that it is being simulated.'];
-const noElectron = [['electron', 'electron/*'], 'Only the service process and the window bridge use the shell.'];
+const noElectron = [
+  ['electron', 'electron/*'],
+  'Only the service process and the window bridge use the shell.',
+];
 
 export default tseslint.config(
   { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**'] },

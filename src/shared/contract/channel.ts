@@ -36,7 +36,7 @@ export const invoke = <Args extends unknown[] = [], Result = void>(): InvokeUse<
 
 /** A page tells; an answer, if there is one, travels on a reply channel. */
 export const send = <Args extends unknown[] = []>(): SendRow<Args> =>
-  Object.defineProperty({ send: used } as SendRow<Args>, 'answeredOn', {
+  Object.defineProperty({ send: used } as unknown as SendRow<Args>, 'answeredOn', {
     enumerable: false, // so that a spread row holds its uses only
     value: (reply: string) => ({ send: used, reply }),
   });
