@@ -1,0 +1,72 @@
+// Builds the program and the simulator into `dist`. With `--no-ui` the UI stays as it was built last.
+import { build } from 'esbuild';
+import { spawnSync } from 'node:child_process';
+import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+
+/** Modules that the program finds where it runs: the shell and the maker's two closed modules. */
+const closedModules = ['electron', '@ostrel/morva-sdk', 'vidoraapi'];
+
+const node = { platform: 'node', format: 'cjs', target: 'node20' };
+const page = { platform: 'browser', format: 'iife', target: 'es2022' };
+
+const bundles = [
+  { entry: 'src/main/main.ts', out: 'dist/main/main.cjs', ...node, external: closedModules },
+  { entry: 'src/preload/preload.ts', out: 'dist/preload/preload.cjs', ...node, external: ['electron'] },
+  { entry: 'simulator/devices/src/index.ts', out: 'simulator/devices/dist/index.cjs', ...node },
+  { entry: 'simulator/cameras/src/index.ts', out: 'simulator/cameras/dist/index.cjs', ...node },
+  { entry: 'simulator/desktop/launch.ts', out: 'dist/simulator/desktop.cjs', ...node },
+  { entry: 'simulator/desktop/page/main.ts', out: 'dist/simulator/page/main.js', ...page },
+  { entry: 'simulator/cloud/main.ts', out: 'dist/simulator/cloud.cjs', ...node },
+  { entry: 'simulator/firmware-updater/main.ts', out: 'dist/simulator/firmware-updater.cjs', ...node },
+  { entry: 'simulator/softphone-helper/main.ts', out: 'dist/simulator/softphone-helper.cjs', ...node },
+];
+
+const copies = [['src/main/assets', 'dist/main/assets']];
+
+async function buildPrograms() {
+  const present = bundles.filter(({ entry }) => existsSync(entry));
+  await Promise.all(
+    present.map(({ entry, out, ...options }) =>
+      build({
+        entryPoints: [entry],
+        outfile: out,
+        bundle: true,
+        sourcemap: 'linked',
+        minifySyntax: true,
+        logLevel: 'warning',
+        loader: { '.svg': 'text', '.png': 'dataurl' },
+        ...options,
+      }),
+    ),
+  );
+  for (const [from, to] of copies) if (existsSync(from)) cpSync(from, to, { recursive: true });
+}
+
+/** The UI's own builder takes seconds, so it runs only when one of its files has changed. */
+function buildUi() {
+  const stampFile = 'dist/renderer/.built-from';
+  const stamp = uiSources()
+    .map((file) => `${file} ${statSync(file).mtimeMs}`)
+    .join('\n');
+  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return;
+  const ng = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build'], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
+  if (ng.status !== 0) process.exit(ng.status ?? 1);
+  writeFileSync(stampFile, stamp);
+}
+
+function uiSources() {
+  const below = (folder) =>
+    readdirSync(folder, { recursive: true, withFileTypes: true })
+      .filter((entry) => entry.isFile())
+      .map((entry) => join(entry.parentPath, entry.name));
+  return [...below('src/renderer'), ...below('src/shared'), 'angular.json', 'package-lock.json'];
+}
+
+await buildPrograms();
+if (!process.argv.includes('--no-ui')) buildUi();

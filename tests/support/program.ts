@@ -1,0 +1,91 @@
+import { test as base, type FrameLocator, type Page } from '@playwright/test';
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+export { expect } from '@playwright/test';
+
+export interface StartOptions {
+  /** Folder for the user's data; a new one unless the test starts the program again on old data. */
+  home?: string;
+  env?: Record<string, string>;
+  args?: string[];
+}
+
+/** The running program with its simulated desktop, driven as a person would, plus the simulator's controls. */
+export class Program {
+  private constructor(
+    readonly address: string,
+    readonly home: string,
+    readonly process: ChildProcess,
+    readonly output: () => string,
+  ) {}
+
+  static async start(home: string, { env = {}, args = [] }: StartOptions = {}): Promise<Program> {
+    const child = spawn(process.execPath, ['dist/simulator/desktop.cjs', ...args], {
+      env: { ...process.env, PORT: '0', XDG_CONFIG_HOME: home, ...env },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    let output = '';
+    const address = await new Promise<string>((resolve, reject) => {
+      const read = (chunk: Buffer) => {
+        output += chunk;
+        const found = /http:\/\/127\.0\.0\.1:\S+/.exec(output);
+        if (found) resolve(found[0]);
+      };
+      child.stdout.on('data', read);
+      child.stderr.on('data', read);
+      child.once('exit', (code) => reject(new Error(`The program ended with ${code}:\n${output}`)));
+    });
+    return new Program(address, home, child, () => output);
+  }
+
+  /** Tells the simulator to do something: `program.simulate('devices', 'detach', id)`. */
+  async simulate<T = unknown>(part: string, command: string, ...args: unknown[]): Promise<T> {
+    const url = new URL(this.address);
+    url.pathname = `/simulator/${part}/${command}`;
+    const response = await fetch(url, { method: 'POST', body: JSON.stringify(args) });
+    if (!response.ok) throw new Error(`${part}.${command}: ${await response.text()}`);
+    const text = await response.text();
+    return (text ? JSON.parse(text) : undefined) as T;
+  }
+
+  async stop(signal: NodeJS.Signals = 'SIGTERM'): Promise<number | null> {
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return this.process.exitCode;
+    const ended = new Promise<number | null>((resolve) => this.process.once('exit', resolve));
+    this.process.kill(signal);
+    return ended;
+  }
+}
+
+interface Fixtures {
+  startProgram(options?: StartOptions): Promise<Program>;
+  program: Program;
+  /** The simulated desktop in the browser. */
+  desktop: Page;
+  /** The page in the program's main window. */
+  mainWindow: FrameLocator;
+}
+
+export const test = base.extend<Fixtures>({
+  startProgram: async ({}, use) => {
+    const started: Program[] = [];
+    const homes: string[] = [];
+    await use(async (options = {}) => {
+      const home = options.home ?? (await mkdtemp(join(tmpdir(), 'morva-pallex-')));
+      if (!options.home) homes.push(home);
+      const program = await Program.start(home, options);
+      started.push(program);
+      return program;
+    });
+    await Promise.all(started.map((program) => program.stop()));
+    await Promise.all(homes.map((home) => rm(home, { recursive: true, force: true })));
+  },
+  program: async ({ startProgram }, use) => use(await startProgram()),
+  desktop: async ({ page, program }, use) => {
+    await page.goto(program.address);
+    await use(page);
+  },
+  mainWindow: async ({ desktop }, use) => use(desktop.frameLocator('iframe[name="Main"]')),
+});
