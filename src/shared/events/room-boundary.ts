@@ -1,0 +1,15 @@
+export enum RoomBoundaryEvents {
+  GetRoomBoundaryDefaultTemplate = '[Room Boundary]: Get Room Boundary Default Template',
+  SetRoomBoundaryDefaultTemplate = '[Room Boundary]: Set Room Boundary Default Template',
+  SaveAndSetNewRoomBoundaryDefaultTemplate = '[Room Boundary]: Save And Set Room Boundary Default Template',
+  SaveEditedRoomBoundaryTemplate = '[Room Boundary]: Save Edited Room Boundary Template',
+  GetAllRoomBoundaryTemplates = '[Room Boundary]: Get Room Boundary All Templates',
+  DeleteRoomBoundaryTemplate = '[Room Boundary]: Delete Room Boundary Template',
+  ResetRoomBoundary = '[Room Boundary]: Reset Room Boundary',
+  GetRoomBoundaryDeviceSettings = '[Room Boundary]: Get Room Boundary Device Settings',
+  ExportRoomBoundaryTemplates = '[Room Boundary]: Export Room Boundary Template',
+  ImportRoomBoundaryTemplatesBrowseFile = '[Room Boundary]: Import Room Boundary Template Browse File',
+  ParseImportFile = '[Room Boundary]: Parse Import File',
+  RunTemplateImportFromFile = '[Room Boundary]: Run Template Import From File',
+  RunFilterUniqueTemplates = '[Room Boundary]: Filter Unique Templates',
+}

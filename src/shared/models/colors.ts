@@ -1,0 +1,12 @@
+export enum colors {
+  YELLOW = '#FFDA33',
+  GREY_DARKEST = '#232D35',
+  GREY_DARKER = '#313940',
+  GREY = '#3D454C',
+  GREY_LIGHTER = '#C3C7CD',
+  GREY_LIGHTEST = '#F4F4F4',
+  WHITE = '#FFFFFF',
+  BLACK = '#000000',
+  RED = '#FF4848',
+  GREEN = '#29BD29',
+}

@@ -1,0 +1,110 @@
+import { type DeviceConnectionName } from './device';
+
+export interface FirmwareComponentVersion {
+  /** For instance "headset|none|tunepack". */
+  type: string;
+  version: string;
+}
+
+export interface FirmwareVersionBundle {
+  /** "0.0.0" until the version has been read. */
+  self: string;
+  /** The headset behind a base or dongle, or empty. */
+  child: string;
+  components: FirmwareComponentVersion[];
+}
+
+export enum enumFirmwareOptionGUIDS {
+  LANG = 'language',
+  REGION = 'languagepack',
+  MICROPHONE = 'micEnabled',
+  TUNE = 'languagetune',
+}
+
+export enum enumFirmwareOptionType {
+  TOGGLE = 1,
+  DROPDOWN = 2,
+}
+
+/** A choice that comes with a firmware update. */
+export interface FirmwareUpdateOption {
+  guid: enumFirmwareOptionGUIDS;
+  name: string;
+  /** On or off, or the id of the chosen language or region. */
+  value: boolean | string | number;
+  firmwareOptionType?: enumFirmwareOptionType;
+}
+
+export interface FirmwareLanguage {
+  id: string | number;
+  value: string;
+}
+
+export interface FirmwareRegionGroup {
+  id: string | number;
+  name: string;
+  languages: FirmwareLanguage[];
+}
+
+/** A release as the firmware service words it; the program reads these fields and keeps the rest. */
+export interface FirmwareRelease {
+  version: string;
+  downloadUrl?: string;
+  fileName?: string;
+  [more: string]: unknown;
+}
+
+/** How an attached device stands with its firmware, and what an update of it would offer. */
+export interface DeviceFirmware {
+  deviceId: string;
+  deviceName: string;
+  variant: string;
+  serialNumber: string;
+  connectionType: DeviceConnectionName;
+  isDeviceNativeBluetooth: boolean;
+  deviceNameForNativeBluetoothDevice?: string;
+  isBLEDevice?: boolean;
+  isVideoDevice: boolean;
+  isRemoteMorvaPlusManagementEnabled: boolean;
+
+  currentFirmVer?: FirmwareVersionBundle;
+  /** The version that the device should have. */
+  requiredFirmVer?: FirmwareVersionBundle;
+  latestFirmVer?: FirmwareVersionBundle;
+  /** The address of the release notes. */
+  releaseNotes: string;
+
+  isUpdateRequired: boolean;
+  isInFirmwareUpdateMode: boolean;
+  isFirmwareUpdateInProgress: boolean;
+  isBatteryTooLowToUpdate: boolean;
+  /** The installed components don't match those of the required version. */
+  isInconsistentFirmwareUpdate?: boolean;
+  /** A failed update can be repeated with the latest version. */
+  isAutomaticRecoveryPossible: boolean;
+  mustBeManuallyUpdated?: boolean;
+  hasUpdateRequiredToastShown: boolean;
+
+  hasUpdateOptions: boolean;
+  canModUpdateOptions: boolean;
+  hasUpdateOptionsChanged: boolean;
+  updateOptions: FirmwareUpdateOption[];
+  /** What the IT department prescribes. */
+  requiredUpdateOptions: { id: enumFirmwareOptionGUIDS; value: FirmwareUpdateOption['value'] }[];
+  regionGroups?: FirmwareRegionGroup[];
+  languages?: FirmwareLanguage[];
+  isFirmwareOndrixManaged?: boolean;
+  isRegionGroupsOndrixManaged?: boolean;
+  isLanguagesOndrixManaged?: boolean;
+}
+
+/** One planned automatic update. */
+export interface FirmwareSchedule {
+  serialNumber: string;
+  deviceId: string;
+  deviceName: string;
+  updateAt: Date;
+  /** Stays when the update is postponed. */
+  firstScheduleUpdate: Date;
+  updateOptions: FirmwareUpdateOption[];
+}

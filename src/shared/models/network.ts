@@ -1,0 +1,84 @@
+import {
+  type enumCertificateType,
+  type enumNetworkAuthMode,
+  type enumNetworkInterface,
+  type enumWLANProtocol,
+} from './sdk-enums';
+
+export interface DeviceNetworkInterface {
+  type: 'bluetooth' | 'wifi' | 'ethernet';
+  /** Upper-case hexadecimal pairs joined by colons. */
+  mac: string;
+  ip: string;
+}
+
+export interface IPv4Address {
+  octet1: number;
+  octet2: number;
+  octet3: number;
+  octet4: number;
+}
+
+export interface IPv4Status {
+  interfaceEnabled: boolean;
+  DHCPEnabled: boolean;
+  connectionStatus: boolean;
+  IP: IPv4Address;
+  subnetMask: IPv4Address;
+}
+
+/** One network interface of a device. */
+export interface NetworkStatus extends IPv4Status {
+  deviceId: string;
+  /** `IP` as text. */
+  ipAddress: string;
+  /** Empty when the device doesn't tell. */
+  macAddress: string;
+}
+
+export type WlanProtocolSupport = [protocol: enumWLANProtocol, fastTransition: boolean];
+
+/** A wireless network that a device sees. */
+export interface WlanScanEntry {
+  SSID: string;
+  BSSID: number;
+  /** In MHz. */
+  frequency: number;
+  /** In dBm, so 0 is the strongest. */
+  signalStrength: number;
+  protocols?: WlanProtocolSupport[];
+}
+
+/** A network as the user chooses it: one row for each protocol. */
+export interface WlanNetwork extends WlanScanEntry {
+  /** Tells rows of one network name apart. */
+  suffix: string;
+  isNetworkSecure: boolean;
+}
+
+export interface WlanCredentials {
+  SSID: string;
+  wlanProtocol: enumWLANProtocol;
+  password: string;
+  fastTransition: boolean;
+}
+
+/** The 802.1X set-up of one interface. */
+export interface NetworkAuthCredentials {
+  connectionType: enumNetworkInterface;
+  networkAuthMode: enumNetworkAuthMode;
+  userName: string;
+  password: string;
+}
+
+export interface CertificateInfo {
+  certificateType: enumCertificateType;
+  /** The text of the certificate; an empty one clears what the device holds. */
+  certificate: string;
+}
+
+/** The 802.1X methods that a device offers on one interface. */
+export interface SupportedAuthenticationType {
+  credentials: boolean;
+  certificate: boolean;
+}
