@@ -1,0 +1,36 @@
+import { type BrowserWindow, dialog, type FileFilter } from 'electron';
+
+const ALL_FILES: FileFilter = { name: 'All files', extensions: ['*'] };
+
+const openFilters: Partial<Record<string, FileFilter[]>> = {
+  ringtone: [{ name: 'Audio files (mp3, wav)', extensions: ['mp3', 'wav'] }, ALL_FILES],
+  image: [{ name: 'Image files (jpg, png, bmp)', extensions: ['jpg', 'png', 'bmp'] }, ALL_FILES],
+  json: [{ name: 'JSON files (json)', extensions: ['json'] }],
+};
+
+/** The system's file dialogs. Each answers the chosen path, or an empty text when the user cancels. */
+export class DialogService {
+  showSaveDialogZip(window: BrowserWindow, defaultName: string): Promise<string> {
+    return this.showSaveDialog(window, defaultName, { name: 'Zip Files', extensions: ['zip'] });
+  }
+
+  showSaveDialogJson(window: BrowserWindow, defaultName: string): Promise<string> {
+    return this.showSaveDialog(window, defaultName, { name: 'Json Files', extensions: ['json'] });
+  }
+
+  async showOpenDialog(window: BrowserWindow, fileType: string): Promise<string> {
+    const filters = Object.hasOwn(openFilters, fileType) && openFilters[fileType];
+    if (!filters) return '';
+    const { filePaths } = await dialog.showOpenDialog(window, { properties: ['openFile'], filters });
+    return filePaths[0] ?? '';
+  }
+
+  private async showSaveDialog(
+    window: BrowserWindow,
+    defaultPath: string,
+    filter: FileFilter,
+  ): Promise<string> {
+    const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath, filters: [filter] });
+    return canceled ? '' : (filePath ?? '');
+  }
+}

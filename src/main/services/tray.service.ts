@@ -1,0 +1,162 @@
+import { EventsDescriptor } from '@shared/events';
+import { WindowType } from '@shared/models';
+import {
+  app,
+  type KeyboardEvent,
+  Menu,
+  type MenuItemConstructorOptions,
+  type NativeImage,
+  nativeImage,
+  screen,
+  Tray,
+} from 'electron';
+import { EventEmitter } from 'node:events';
+import { iconFile } from '../helpers/program-files';
+import { placeAtTrayIcon } from '../helpers/tray-placement';
+import { type AppWindow } from '../models/windows/app-window/app-window';
+
+/** A double click starts with a single one, so a click waits this long for the second. */
+const CLICK_DELAY_MS = 200;
+
+const MAC_ICON = { width: 18, height: 18 };
+
+export interface TrayEvents {
+  'window-open': [type: WindowType, context?: EventsDescriptor];
+  'devtools-open': [type: WindowType];
+  exit: [];
+}
+
+interface MenuRow {
+  readonly label: string;
+  readonly raises: { [Event in keyof TrayEvents]: [Event, ...TrayEvents[Event]] }[keyof TrayEvents];
+  /** Whether it can be used while an update or a report runs. */
+  readonly always?: boolean;
+  readonly feedback?: boolean;
+}
+
+const openMain = (context?: EventsDescriptor): MenuRow['raises'] => ['window-open', WindowType.Main, context];
+
+const menuRows: readonly (MenuRow | 'separator')[] = [
+  { label: 'Open Morva Pallex', raises: openMain(), always: true },
+  'separator',
+  { label: 'Pairing', raises: openMain(EventsDescriptor.ShowPairingPage) },
+  'separator',
+  { label: 'Update Morva', raises: openMain(EventsDescriptor.ShowUpdatesPage) },
+  { label: 'Help Topics', raises: openMain(EventsDescriptor.ShowHelpPage) },
+  { label: 'Give Feedback', raises: openMain(EventsDescriptor.ShowFeedbackPage), feedback: true },
+  'separator',
+  { label: 'Settings', raises: openMain(EventsDescriptor.ShowSettingsPage) },
+  { label: 'Exit', raises: ['exit'], always: true },
+];
+
+/** The icon in the notification area, its menu, and the place of the dashboard next to it. */
+export class TrayService {
+  private readonly trayEvents = new EventEmitter<TrayEvents>();
+  private isCriticalState = false;
+  private feedbackAllowed = false;
+  private window?: AppWindow;
+  private tray?: Tray;
+  private menu?: Menu;
+
+  constructor(private readonly utilityService: { isMacOS(): boolean }) {}
+
+  get trayInstance(): Tray | undefined {
+    return this.tray;
+  }
+
+  get allowFeedback(): boolean {
+    return this.feedbackAllowed;
+  }
+
+  set allowFeedback(allow: boolean) {
+    this.feedbackAllowed = allow;
+    this.menu = undefined;
+  }
+
+  setCriticalState(isCritical: boolean): void {
+    this.isCriticalState = isCritical;
+    this.menu = undefined;
+  }
+
+  /** Returns the way to stop listening. */
+  on<Event extends keyof TrayEvents>(
+    event: Event,
+    handler: (...args: TrayEvents[Event]) => void,
+  ): () => void {
+    const listener = handler as (...args: unknown[]) => void;
+    this.trayEvents.on(event as string as never, listener as never);
+    return () => this.trayEvents.off(event as string as never, listener as never);
+  }
+
+  /** Binds the dashboard's window to the icon, which is created when there is none yet. */
+  createTray(window: AppWindow): void {
+    this.window = window;
+    window.ignoreMinimize = true;
+    if (this.tray) return;
+    this.tray = new Tray(this.fitted(nativeImage.createFromPath(iconFile('app-icon.png'))));
+    this.tray.setToolTip('Morva Pallex');
+    this.listenToClicks(this.tray);
+  }
+
+  destroyTray(): void {
+    this.tray?.destroy();
+    this.tray = undefined;
+  }
+
+  changeTrayImage(image: NativeImage): void {
+    this.tray?.setImage(this.fitted(image));
+  }
+
+  reposition(): void {
+    if (!this.tray || !this.window) return;
+    const icon = this.tray.getBounds();
+    const { workArea } = screen.getDisplayMatching(icon);
+    const { x, y } = placeAtTrayIcon(icon, this.window.bounds, workArea);
+    this.window.position = [x, y];
+  }
+
+  openContextMenu(): void {
+    this.window?.openPopup(this.getContextMenu());
+  }
+
+  openTrayMenu(): void {
+    this.tray?.popUpContextMenu(this.getContextMenu());
+  }
+
+  getContextMenu(): Menu {
+    return (this.menu ??= Menu.buildFromTemplate(menuRows.map((row) => this.menuItem(row))));
+  }
+
+  private menuItem(row: MenuRow | 'separator'): MenuItemConstructorOptions {
+    if (row === 'separator') return { type: 'separator' };
+    return {
+      label: row.label,
+      visible: !row.feedback || this.feedbackAllowed,
+      enabled: row.always || !this.isCriticalState,
+      click: () => this.trayEvents.emit(...(row.raises as ['exit'])),
+    };
+  }
+
+  private listenToClicks(tray: Tray): void {
+    let pendingClick: NodeJS.Timeout | undefined;
+    tray.on('click', (event) => {
+      pendingClick = setTimeout(() => this.clicked(event), CLICK_DELAY_MS);
+    });
+    tray.on('double-click', () => {
+      clearTimeout(pendingClick);
+      this.trayEvents.emit('window-open', WindowType.Main);
+      this.window?.blur();
+    });
+    tray.on('right-click', () => setTimeout(() => this.openTrayMenu(), CLICK_DELAY_MS));
+  }
+
+  private clicked({ metaKey }: KeyboardEvent): void {
+    if (!this.window?.isVisible) this.trayEvents.emit('window-open', WindowType.Tray);
+    else if (metaKey && !app.isPackaged) this.trayEvents.emit('devtools-open', WindowType.Main);
+    else this.window.blur();
+  }
+
+  private fitted(image: NativeImage): NativeImage {
+    return this.utilityService.isMacOS() ? image.resize(MAC_ICON) : image;
+  }
+}
