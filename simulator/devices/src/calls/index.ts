@@ -1,0 +1,6 @@
+import { batteryCalls } from './battery';
+import { firmwareCalls } from './firmware';
+import { settingsCalls } from './settings';
+
+/** What the program can ask of a device: a row for each call, in files by subject. */
+export const calls = { ...batteryCalls, ...firmwareCalls, ...settingsCalls };

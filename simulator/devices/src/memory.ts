@@ -1,0 +1,70 @@
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
+import type { DeviceModel, DeviceState } from './model';
+
+/** The SDK's own folder in the user's data, where the real SDK keeps its things too. */
+export function sdkFolder(): string {
+  const { APPDATA, XDG_CONFIG_HOME } = process.env;
+  const userData = {
+    win32: APPDATA,
+    darwin: join(homedir(), 'Library', 'Application Support'),
+  }[process.platform as string];
+  return join(userData || XDG_CONFIG_HOME || join(homedir(), '.config'), 'MorvaSDK');
+}
+
+/**
+ * What the devices keep without power: a file for each, holding only what differs from the factory state, so that
+ * a changed data file shows its changes.
+ */
+export class DeviceMemory {
+  private readonly kept = new Map<string, string>();
+
+  /** @param folder none for devices that forget everything with the program */
+  constructor(private readonly folder?: string) {}
+
+  recall(model: DeviceModel): DeviceState {
+    return { ...factoryState(model), ...this.read(model.ESN) };
+  }
+
+  keep(model: DeviceModel, state: DeviceState): void {
+    if (!this.folder) return;
+    const fresh = factoryState(model);
+    const changed = Object.entries(state).filter(
+      ([part, value]) => !isDeepStrictEqual(value, fresh[part as keyof DeviceState]),
+    );
+    const text = JSON.stringify(Object.fromEntries(changed), null, 2);
+    if (text === (this.kept.get(model.ESN) ?? '{}')) return;
+    // Written at once: a device that has acknowledged a setting has it, also if the program is killed now.
+    const file = this.file(model.ESN);
+    mkdirSync(this.folder, { recursive: true });
+    writeFileSync(`${file}.new`, text);
+    renameSync(`${file}.new`, file);
+    this.kept.set(model.ESN, text);
+  }
+
+  forgetAll(): void {
+    this.kept.clear();
+    if (this.folder) rmSync(this.folder, { recursive: true, force: true });
+  }
+
+  private read(serial: string): Partial<DeviceState> {
+    if (!this.folder) return {};
+    try {
+      const text = readFileSync(this.file(serial), 'utf8');
+      this.kept.set(serial, text);
+      return JSON.parse(text) as Partial<DeviceState>;
+    } catch {
+      return {}; // Nothing kept yet, or damaged: then it starts like a new device.
+    }
+  }
+
+  private file(serial: string): string {
+    return join(this.folder!, `${encodeURIComponent(serial)}.json`);
+  }
+}
+
+export function factoryState(model: DeviceModel): DeviceState {
+  return { values: {}, ...structuredClone(model.parts) };
+}
