@@ -1,0 +1,200 @@
+import {
+  type BatteryStatus,
+  type DeviceNetworkInterface,
+  type ExtendedBatteryStatus,
+  type FirmwareRelease,
+  type FirmwareUpdateOption,
+  type FirmwareVersionBundle,
+  type MorvaBluetoothDevice,
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+  type StreamingStatus,
+  deviceSettingGuids,
+  enumDeviceConnectionType,
+  OS,
+} from '@shared/models';
+import { type UvcDevice } from './uvc-device';
+import { type ZorDevice } from './zor-device';
+
+const vidora50ProductIds = [12297, 12305, 12306];
+
+/** The values of what only one of the two kinds of device reports. */
+const unreported = {
+  parentDeviceId: undefined,
+  isNonZorDevice: false,
+  variant: '',
+  isDongleDevice: false,
+  isUSBHub: false,
+  isStreaming: false,
+  secureConnectionMode: 0,
+  devicePath: null,
+  hasfirmwareUpdateOptions: false,
+  firmwareUpdateOptions: null,
+  micEnabled: false,
+  streamingStatus: null,
+  errorStatus: 0,
+  batteryStatus: null,
+  bt: null,
+  isResetSupported: undefined,
+  isBLEDevice: undefined,
+};
+
+/** What a window is told when a device attaches. */
+const serializedFields = [
+  'batteryStatus',
+  'extendedBatteryStatus',
+  'bt',
+  'canReadDeviceSettings',
+  'connectionType',
+  'customName',
+  'deviceId',
+  'parentDeviceId',
+  'deviceImageUrl',
+  'deviceName',
+  'pairedWithName',
+  'firmwareVersion',
+  'isBatterySupported',
+  'isDongleDevice',
+  'isUSBHub',
+  'isDectDongleDevice',
+  'isZorDevice',
+  'isNonZorDevice',
+  'isImageOptimized',
+  'isInFirmwareUpdateMode',
+  'isMorvaDevice',
+  'isMusicEqualizerSupported',
+  'showOverTheAirUpdateNotSupported',
+  'isResetSupported',
+  'isSettingProtectionEnabled',
+  'isStreaming',
+  'isConnectedWithBLEWithoutSupport',
+  'isVideoSupported',
+  'isDeviceVidora50',
+  'productId',
+  'secureConnectionMode',
+  'serialNumber',
+  'streamingStatus',
+  'variant',
+  'vendorId',
+  'usbState',
+  'isDeviceBluetoothNative',
+  'isDeviceBluetoothNativeLowEnergy',
+  'isRemoteMorvaPlusManagementEnabled',
+  'isAndroidVideoBar',
+  'isAndroidVideoBarStreaming',
+  'isVideoController',
+] as const satisfies (keyof SerializedDevice & keyof DeviceAdapter)[];
+
+/** One attached device, as the service process knows it. Its fields are plain data: windows get copies of them. */
+export class DeviceAdapter {
+  isAndroidVideoBar = false;
+  isAndroidVideoBarStreaming = false;
+  isVideoController = false;
+  readonly device: ZorDevice | UvcDevice;
+  readonly deviceId: string;
+  readonly parentDeviceId: string | undefined;
+  readonly vendorId: number;
+  readonly productId: number;
+  readonly connectionType: keyof typeof enumDeviceConnectionType | undefined;
+  readonly isDeviceBluetoothNative: boolean;
+  readonly isDeviceBluetoothNativeLowEnergy: boolean;
+  readonly isZorDevice: boolean;
+  readonly isNonZorDevice: boolean;
+  readonly deviceName: string;
+  deviceNameForNativeBluetoothDevice: string;
+  readonly serialNumber: string;
+  readonly variant: string;
+  readonly isDongleDevice: boolean;
+  readonly isUSBHub: boolean;
+  isDectDongleDevice = false;
+  isSettingProtectionEnabled = false;
+  isMusicEqualizerSupported = false;
+  showOverTheAirUpdateNotSupported = false;
+  readonly isStreaming: boolean;
+  readonly isBatterySupported = false;
+  readonly secureConnectionMode: number | undefined;
+  isVideoSupported = true;
+  readonly isDeviceVidora50: boolean;
+  readonly devicePath: string | null;
+  readonly hasfirmwareUpdateOptions: boolean;
+  readonly firmwareUpdateOptions: FirmwareUpdateOption[] | null | undefined;
+  latestFirmwareInfo: FirmwareRelease[] | null = null;
+  readonly micEnabled: boolean;
+  streamingStatus: StreamingStatus | null;
+  readonly errorStatus: number;
+  readonly canReadDeviceSettings: boolean;
+  firmwareVersion: FirmwareVersionBundle | undefined = undefined;
+  customName: string | undefined = undefined;
+  batteryStatus: BatteryStatus | null;
+  bt: MorvaBluetoothDevice | null;
+  deviceImageUrl: string | undefined = undefined;
+  deviceImageThumbnailUrl: string | undefined = undefined;
+  isResetSupported: boolean | undefined;
+  isImageOptimized: boolean;
+  readonly isInFirmwareUpdateMode: boolean;
+  isMorvaDevice: boolean;
+  usbState: string | undefined;
+  isConnectedWithBLEWithoutSupport = false;
+  readonly isBLEDevice: boolean | undefined;
+  isRemoteMorvaPlusManagementEnabled = false;
+
+  /** The display name of the dongle, base or headset at the other end. */
+  declare pairedWithName?: string;
+  declare extendedBatteryStatus?: ExtendedBatteryStatus | null;
+  declare networkInterfaces?: DeviceNetworkInterface[];
+
+  constructor(device: ZorDevice | UvcDevice) {
+    const reported = { ...unreported, ...device };
+    this.device = device;
+    this.deviceId = reported.deviceId;
+    this.parentDeviceId = reported.parentDeviceId;
+    this.vendorId = reported.vendorId;
+    this.productId = reported.productId;
+    this.connectionType = enumDeviceConnectionType[reported.connectionType] as typeof this.connectionType;
+    this.isDeviceBluetoothNative = this.connectionType === 'NativeBT';
+    this.isDeviceBluetoothNativeLowEnergy = this.connectionType === 'NativeBLE';
+    this.isZorDevice = reported.isZorDevice;
+    this.isNonZorDevice = reported.isNonZorDevice;
+    this.deviceName = reported.deviceName;
+    this.deviceNameForNativeBluetoothDevice = reported.deviceName;
+    this.serialNumber = 'esn' in reported ? reported.esn : reported.serialNumber;
+    this.variant = reported.variant;
+    this.isDongleDevice = reported.isDongleDevice;
+    this.isUSBHub = reported.isUSBHub;
+    this.isStreaming = reported.isStreaming;
+    this.secureConnectionMode = reported.secureConnectionMode;
+    this.isDeviceVidora50 = this.isVidora50Device();
+    this.devicePath = reported.devicePath;
+    this.hasfirmwareUpdateOptions = reported.hasfirmwareUpdateOptions;
+    this.firmwareUpdateOptions = reported.firmwareUpdateOptions;
+    this.micEnabled = reported.micEnabled;
+    this.streamingStatus = reported.streamingStatus;
+    this.errorStatus = reported.errorStatus;
+    this.canReadDeviceSettings = reported.canReadDeviceSettings;
+    this.batteryStatus = reported.batteryStatus;
+    this.bt = reported.bt;
+    this.isResetSupported = reported.isResetSupported;
+    this.isImageOptimized = reported.isImageOptimized;
+    this.isInFirmwareUpdateMode = reported.isInFirmwareUpdateMode;
+    this.isMorvaDevice = reported.isMorvaDevice;
+    this.usbState = reported.usbState;
+    this.isBLEDevice = reported.isBLEDevice;
+  }
+
+  isVidora50Device(): boolean {
+    return vidora50ProductIds.includes(this.productId);
+  }
+
+  /** Keeps the setting rows that mean something for this device on the given operating system. */
+  filterSettings(os: OS): (setting: Pick<MorvaDeviceSetting, 'guid'>) => boolean {
+    // On a Mac the whiteboard is always shown in the main view of this camera.
+    const withoutWhiteboardSharing = os === OS.Mac && this.isVidora50Device();
+    return ({ guid }) => !(withoutWhiteboardSharing && guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
+  }
+
+  toJSON(): SerializedDevice {
+    return Object.fromEntries(
+      serializedFields.map((field) => [field, this[field]]),
+    ) as unknown as SerializedDevice;
+  }
+}

@@ -1,0 +1,72 @@
+import { type BatteryStatus, type MorvaBluetoothDevice } from '@shared/models';
+
+/** What the registry reads of a device object of the device SDK. */
+export interface ZorDeviceSource {
+  readonly deviceID: number;
+  readonly parentDeviceId?: number | null;
+  readonly deviceName: string;
+  readonly productID: number;
+  readonly vendorID: number;
+  readonly variant: string;
+  readonly ESN: string;
+  readonly connectionType: number;
+  readonly errorStatus: number;
+  readonly isDongleDevice: boolean;
+  readonly isNonZorDevice: boolean;
+  readonly isInFirmwareUpdateMode: boolean;
+  readonly isUSBHub: boolean;
+  readonly isBLEDevice: boolean;
+}
+
+/** A device as the device SDK reports it, in the registry's words. */
+export class ZorDevice {
+  readonly batteryStatus: BatteryStatus = {
+    isRemoteControl: false,
+    isBatteryLow: false,
+    isBatterySupported: false,
+    isCharging: false,
+    levelInPercent: -1,
+  };
+  readonly bt: MorvaBluetoothDevice = { searchedBTDevices: [] };
+  readonly canReadDeviceSettings: boolean;
+  readonly connectionType: number;
+  readonly deviceId: string;
+  readonly parentDeviceId: string | undefined;
+  readonly deviceName: string;
+  readonly errorStatus: number;
+  readonly esn: string;
+  readonly isDongleDevice: boolean;
+  readonly isNonZorDevice: boolean;
+  readonly isZorDevice: boolean;
+  readonly isImageOptimized = false;
+  readonly isInFirmwareUpdateMode: boolean;
+  readonly isMorvaDevice = false;
+  readonly isStreaming = false;
+  readonly productId: number;
+  readonly secureConnectionMode: number | undefined = undefined;
+  readonly variant: string;
+  readonly vendorId: number;
+  readonly usbState: string | undefined = undefined;
+  readonly isUSBHub: boolean;
+  readonly isBLEDevice: boolean;
+
+  constructor(source: ZorDeviceSource) {
+    this.canReadDeviceSettings = !source.isNonZorDevice;
+    this.connectionType = source.connectionType;
+    this.deviceId = String(source.deviceID);
+    // Device number 0 is a parent like any other.
+    this.parentDeviceId = source.parentDeviceId == null ? undefined : String(source.parentDeviceId);
+    this.deviceName = source.deviceName;
+    this.errorStatus = source.errorStatus;
+    this.esn = source.ESN;
+    this.isDongleDevice = source.isDongleDevice;
+    this.isNonZorDevice = source.isNonZorDevice;
+    this.isZorDevice = !source.isNonZorDevice;
+    this.isInFirmwareUpdateMode = source.isInFirmwareUpdateMode;
+    this.productId = source.productID;
+    this.variant = source.variant;
+    this.vendorId = source.vendorID;
+    this.isUSBHub = source.isUSBHub;
+    this.isBLEDevice = source.isBLEDevice;
+  }
+}

@@ -1,0 +1,51 @@
+import { timing } from '@shared/models';
+
+import { createAttachEvent, createDetachEvent, type DetectionEvent } from '../../models/analytics-events';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceList } from './device-list';
+import { inTime } from './in-time';
+import { type DeviceAnalytics, type Log, type UpdateState } from './neighbours';
+
+const SOURCE = 'devices.service';
+
+/** After a wake from sleep the network needs a moment. */
+const NETWORK_SETTLES_MS = 60_000;
+const CLOUD_MS = 2_000;
+
+/** Tells analytics which devices are attached. Nothing waits for it long, and nothing fails with it. */
+export class DeviceReports {
+  constructor(
+    private readonly devices: DeviceList,
+    private readonly analytics: DeviceAnalytics,
+    private readonly appState: UpdateState,
+    private readonly log: Log,
+  ) {}
+
+  start(): void {
+    setInterval(() => this.heartbeat(), timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT).unref();
+  }
+
+  attached(device: DeviceAdapter): Promise<void> {
+    return this.post(device, createAttachEvent);
+  }
+
+  detached(device: DeviceAdapter): Promise<void> {
+    return this.post(device, createDetachEvent);
+  }
+
+  async heartbeat(): Promise<void> {
+    this.log.info(SOURCE, 'analytics-heartbeat');
+    await new Promise((resolve) => setTimeout(resolve, NETWORK_SETTLES_MS).unref());
+    for (const device of this.devices.all) await this.attached(device);
+  }
+
+  private async post(device: DeviceAdapter, event: (device: DeviceAdapter) => DetectionEvent): Promise<void> {
+    // A device that restarts in order to be updated has neither come nor gone.
+    if (device.isInFirmwareUpdateMode && this.appState.deviceUpdateIsInProgress.value) return;
+    try {
+      await inTime(CLOUD_MS, this.analytics.postDeviceDetectionEventsAsync([event(device)]), undefined);
+    } catch (error) {
+      this.log.warn(SOURCE, `${device.deviceName} was not reported to analytics`, error);
+    }
+  }
+}

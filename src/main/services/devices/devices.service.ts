@@ -1,0 +1,373 @@
+import {
+  type BatteryStatus,
+  type DeviceNetworkInterface,
+  enumDeviceFeature,
+  enumDeviceType,
+  type enumNetworkInterface,
+  type enumWLANConnectionStatus,
+  type FirmwareRelease,
+  type FirmwareVersionBundle,
+  type MorvaBluetoothDevice,
+  type MorvaDeviceSetting,
+  type NetworkStatus,
+  type SupportedAuthenticationType,
+  type WlanScanEntry,
+} from '@shared/models';
+
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type UvcDeviceSource } from '../../models/uvc-device';
+import { DeviceAttach } from './attach';
+import { DectPairing } from './dect-pairing';
+import { DeviceList, displayNameOfPartner } from './device-list';
+import { DeviceReports } from './device-reports';
+import { DeviceOperations } from './dispatch';
+import {
+  type CameraEvents,
+  type DeviceAnalytics,
+  type DeviceAssets,
+  type DeviceEvents,
+  type Log,
+  type Platform,
+  type SdkDevice,
+  type UpdateState,
+  type UvcOperations,
+  type ZorOperations,
+} from './neighbours';
+import { DeviceNetwork } from './network';
+import { DeviceSettings } from './settings';
+
+/**
+ * The registry of attached devices. Other services reach a device through it alone, by the device's id; what isn't
+ * written out here is passed to the service of the device's type (see `dispatch.ts`).
+ */
+export class DevicesService extends DeviceOperations {
+  private readonly attaching: DeviceAttach;
+  private readonly reports: DeviceReports;
+  private readonly settings: DeviceSettings;
+  private readonly network: DeviceNetwork;
+  private readonly dectPairing: DectPairing;
+
+  constructor(
+    utility: Platform,
+    private readonly deviceEventsSender: DeviceEvents,
+    analytics: DeviceAnalytics,
+    logging: Log,
+    zorDevices: ZorOperations,
+    uvcDevices: UvcOperations,
+    videoPlugin: { readonly eventEmitter: CameraEvents },
+    private readonly assets: DeviceAssets,
+    appStateManager: UpdateState,
+  ) {
+    super(new DeviceList(), zorDevices, uvcDevices, logging);
+    const { devices } = this;
+    this.attaching = new DeviceAttach(
+      this,
+      devices,
+      zorDevices,
+      uvcDevices,
+      assets,
+      deviceEventsSender,
+      utility,
+      logging,
+    );
+    this.reports = new DeviceReports(devices, analytics, appStateManager, logging);
+    this.settings = new DeviceSettings(
+      this,
+      zorDevices,
+      uvcDevices,
+      assets,
+      deviceEventsSender,
+      utility,
+      logging,
+    );
+    this.network = new DeviceNetwork(this, deviceEventsSender, analytics);
+    this.dectPairing = new DectPairing(zorDevices, devices.attached, logging);
+
+    this.listenToCameras(videoPlugin.eventEmitter);
+    this.reports.start();
+  }
+
+  // The list
+
+  /** Emits the whole list after each change. */
+  get devicesEvent() {
+    return this.devices.changed;
+  }
+
+  /** Emits a device once the windows know it. */
+  get deviceAttachEvent() {
+    return this.devices.attached;
+  }
+
+  /** Emits the id of each device that goes, listed or not. */
+  get deviceDetachEvent() {
+    return this.devices.detached;
+  }
+
+  getDevice(deviceId: string): DeviceAdapter | undefined {
+    return this.devices.get(deviceId);
+  }
+
+  getAttachedDevices(): readonly DeviceAdapter[] {
+    return this.devices.all;
+  }
+
+  getAllDevices(): readonly DeviceAdapter[] {
+    return this.devices.all;
+  }
+
+  getDeviceByEsn(esn: string): DeviceAdapter | undefined {
+    return this.devices.findZorDeviceByEsn(esn);
+  }
+
+  /** The device object of the device SDK. */
+  getDeviceType(deviceId: string): SdkDevice | undefined {
+    if (deviceId === undefined) this.logging.debug('getDeviceType was called with undefined id');
+    return this.zorDevices.getDeviceType(deviceId);
+  }
+
+  getDeviceTypeByEsn(esn: string): SdkDevice | undefined {
+    if (esn === undefined) this.logging.debug('getDeviceTypeByEsn was called with undefined ESN');
+    return this.zorDevices.getDeviceTypeByEsn(esn);
+  }
+
+  getPairedDevice(device: DeviceAdapter): DeviceAdapter | undefined {
+    return this.devices.partnerOf(device);
+  }
+
+  getDisplayNameOfPairedDevice(device: DeviceAdapter | undefined): string {
+    return displayNameOfPartner(device);
+  }
+
+  setDeviceBtData(deviceId: string, bt: MorvaBluetoothDevice): void {
+    const device = this.getDevice(deviceId);
+    if (device) device.bt = bt;
+  }
+
+  // Coming and going
+
+  attachZorDevice(device: SdkDevice): Promise<void> {
+    return this.attaching.attachZorDevice(device);
+  }
+
+  attachVideoDevice(camera: UvcDeviceSource): Promise<void> {
+    return this.attaching.attachVideoDevice(camera);
+  }
+
+  /** Tells the other services of a device that the windows have just been told of. */
+  async attachDevice(device: DeviceAdapter): Promise<void> {
+    this.devices.attached.next(device);
+    this.devices.changed.next(this.devices.all);
+    await this.reports.attached(device);
+  }
+
+  /** All but the report to analytics is done when the call returns: callers needn't wait. */
+  async detachDevice(deviceId: string): Promise<void> {
+    const device = this.getDevice(deviceId);
+    const partner = device && this.getPairedDevice(device);
+    if (partner) {
+      partner.pairedWithName = '';
+      this.deviceEventsSender.deviceUpdated(partner, false);
+    }
+    this.zorDevices.detachDevice(deviceId);
+    this.uvcDevices.detachDevice(deviceId);
+    this.devices.remove(deviceId);
+    this.devices.detached.next(deviceId);
+    this.devices.changed.next(this.devices.all);
+    this.deviceEventsSender.deviceDettached(deviceId);
+    if (device) await this.reports.detached(device);
+  }
+
+  async batteryStatusUpdated(
+    device: SdkDevice,
+    levelInPercent: number,
+    isCharging: boolean,
+    isBatteryLow: boolean,
+    isRemoteControl: boolean,
+  ): Promise<void> {
+    const deviceId = String(device.deviceID);
+    const status: BatteryStatus = {
+      isCharging,
+      levelInPercent,
+      isBatteryLow,
+      isRemoteControl,
+      isBatterySupported: true,
+    };
+    const listed = this.getDevice(deviceId);
+    if (listed) listed.batteryStatus = status;
+    if (this.getDeviceTypeEnum(deviceId) !== enumDeviceType.Zor) return;
+    await this.zorDevices.batteryStatusUpdated(
+      device,
+      levelInPercent,
+      isCharging,
+      isBatteryLow,
+      isRemoteControl,
+    );
+  }
+
+  private listenToCameras(cameras: CameraEvents): void {
+    cameras.on('video-attach', (camera) => this.attachVideoDevice(camera));
+    cameras.on('video-detach', (devicePath) => this.detachDevice(devicePath));
+    cameras.on('onStreamingStatusUpdate', (devicePath, status) => {
+      const device = this.getDevice(devicePath);
+      if (device) device.streamingStatus = status;
+    });
+  }
+
+  // Questions that one call doesn't answer
+
+  async getDeviceStreamingStatus(deviceId: string): Promise<boolean> {
+    const type = this.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Zor) return this.zorDevices.getDeviceStreamingStatus(deviceId);
+    if (type === enumDeviceType.Uvc) return this.getDevice(deviceId)?.streamingStatus?.isStreaming ?? false;
+    return Promise.reject('getDeviceStreamingStatus() is not supported by this device');
+  }
+
+  /** A camera has no name of its own; of other devices nothing is known. */
+  async getDeviceCustomName(deviceId: string): Promise<string | undefined> {
+    const type = this.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Zor) return this.zorDevices.getDeviceCustomName(deviceId);
+    return type === enumDeviceType.Uvc ? '' : undefined;
+  }
+
+  isDectOTASupported(deviceId: string): Promise<boolean> {
+    return this.isFeatureSupported(deviceId, enumDeviceFeature.DECTOTAFWUSupported);
+  }
+
+  async isDectDongle(device: SdkDevice): Promise<boolean> {
+    const isZor = this.getDeviceTypeEnum(String(device.deviceID)) === enumDeviceType.Zor;
+    return isZor && this.zorDevices.isDectDongle(device);
+  }
+
+  bt_getPairingListAsync(deviceId: string) {
+    return this.bt_getPairingList(deviceId);
+  }
+
+  getImageHiResPath(
+    productId: number,
+    vendorId: number,
+    variant?: string,
+    firmware?: string,
+  ): Promise<string> {
+    return this.assets.downloadHiResDeviceImage(productId, vendorId, variant, firmware);
+  }
+
+  async getDeviceNamedAssetImagePath(deviceId: string, assetName: string): Promise<string> {
+    const device = this.getDevice(deviceId);
+    if (!device) return 'FILE_NOT_FOUND';
+    const { productId, variant, firmwareVersion } = device;
+    return this.assets.getDeviceNamedAssetImagePath(productId, variant, assetName, firmwareVersion?.self);
+  }
+
+  // Firmware
+
+  async fw_getFirmwareVersion(deviceId: string): Promise<FirmwareVersionBundle> {
+    const device = this.getDevice(deviceId);
+    if (device?.isNonZorDevice && device.firmwareVersion) return device.firmwareVersion;
+    return this.firmwareServerOf(deviceId).fw_getFirmwareVersion(deviceId);
+  }
+
+  async fw_getLatestFirmwareInformation(deviceId: string): Promise<FirmwareRelease[] | string | undefined> {
+    if (this.getDevice(deviceId)?.isNonZorDevice) return [];
+    const server = this.firmwareServerOf(deviceId);
+    const releases = await server.fw_getLatestFirmwareInformation(deviceId);
+    if (server === this.zorDevices) this.keepReleases(deviceId, releases as FirmwareRelease[] | undefined);
+    return releases;
+  }
+
+  /** Emits the progress of the update. */
+  fw_updateFirmware(...[deviceId, firmwareFile, options]: Parameters<ZorOperations['fw_updateFirmware']>) {
+    const type = this.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Zor)
+      return this.zorDevices.fw_updateFirmware(deviceId, firmwareFile, options);
+    if (type === enumDeviceType.Uvc)
+      return this.uvcDevices.fw_updateFirmware(deviceId, firmwareFile, options);
+    throw new Error('Unknown deviceType');
+  }
+
+  private firmwareServerOf(deviceId: string): ZorOperations | UvcOperations {
+    const type = this.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Zor) return this.zorDevices;
+    if (type === enumDeviceType.Uvc) return this.uvcDevices;
+    throw 'Unknown deviceType';
+  }
+
+  private keepReleases(deviceId: string, releases: FirmwareRelease[] | undefined): void {
+    const device = this.getDevice(deviceId);
+    if (!device) throw new Error(`Device ${deviceId} was detached`);
+    // A look-up that failed tells nothing new.
+    if (releases) device.latestFirmwareInfo = releases;
+  }
+
+  // Settings
+
+  /** The rows that the settings view shows. */
+  getFilteredDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
+    return this.settings.list(deviceId);
+  }
+
+  /** Resolves a member of `enumAPIReturnCode`. */
+  setDeviceSettings(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
+    return this.settings.write(deviceId, rows, managed);
+  }
+
+  /** Resolves a member of `enumAPIReturnCode`. */
+  restoreDefaultSettings(deviceId: string): Promise<number> {
+    return this.settings.restore(deviceId);
+  }
+
+  updateDeviceInKVU(deviceId: string): Promise<void> {
+    return this.settings.refreshNames(deviceId);
+  }
+
+  getRegulatoryCertificationUrl(deviceId: string): Promise<string | null> {
+    return this.settings.certificationUrl(deviceId);
+  }
+
+  // Network
+
+  getNetworkInterfaces(device: DeviceAdapter): Promise<DeviceNetworkInterface[] | undefined> {
+    return this.network.interfacesOf(device);
+  }
+
+  async networkInterfacesUpdated(deviceId: string): Promise<void> {
+    const device = this.getDevice(deviceId);
+    if (device) await this.network.refreshInterfaces(device);
+  }
+
+  getNetworkStatus(
+    deviceId: string,
+    networkInterface: enumNetworkInterface,
+  ): Promise<NetworkStatus | undefined> {
+    return this.network.statusOf(deviceId, networkInterface);
+  }
+
+  networkStatusUpdated(deviceId: string, networkInterface: enumNetworkInterface): Promise<void> {
+    return this.network.pushStatus(deviceId, networkInterface);
+  }
+
+  getSupportedAuthentication(
+    deviceId: string,
+    connectionType: enumNetworkInterface,
+  ): Promise<SupportedAuthenticationType> {
+    return this.network.supportedAuthentication(deviceId, connectionType);
+  }
+
+  onWLANScanResultEvent(networks: WlanScanEntry[]): void {
+    this.deviceEventsSender.onWLANScanResultEvent(networks);
+  }
+
+  onWLANConnectionStatusEvent(status: enumWLANConnectionStatus): void {
+    this.deviceEventsSender.onWLANConnectionStatusChanged(status);
+  }
+
+  onOndrixConnectionStatusEvent(deviceId: string, status: boolean): void {
+    this.deviceEventsSender.ondrixConnectionStatusEvent(deviceId, status);
+  }
+
+  // DECT pairing by cable
+
+  pairViaCable(dongleId: string, headsetId: string): Promise<void> {
+    return this.dectPairing.pair(dongleId, headsetId);
+  }
+}

@@ -1,0 +1,115 @@
+import {
+  type BatteryStatus,
+  type enumWLANConnectionStatus,
+  type FirmwareRelease,
+  type FirmwareVersionBundle,
+  type MorvaDeviceSetting,
+  type NetworkStatus,
+  type OS,
+  type StreamingStatus,
+  type WlanScanEntry,
+} from '@shared/models';
+import { type Observable } from 'rxjs';
+
+import { type DetectionEvent, type NetworkInterfaceEvent } from '../../models/analytics-events';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type UvcDeviceSource } from '../../models/uvc-device';
+
+export { type SdkDevice, type ZorOperations } from './zor-operations';
+
+export interface Log {
+  debug(...values: unknown[]): void;
+  info(...values: unknown[]): void;
+  warn(...values: unknown[]): void;
+  error(...values: unknown[]): void;
+}
+
+export interface Platform {
+  readonly currentOS: OS;
+  isMacOS(): boolean;
+}
+
+/** Tells the windows. */
+export interface DeviceEvents {
+  deviceAttached(device: DeviceAdapter): void;
+  deviceUpdated(device: DeviceAdapter, namesChanged: boolean): void;
+  deviceDettached(deviceId: string): void;
+  deviceBatteryUpdated(deviceId: string, status: BatteryStatus): void;
+  deviceNetworkStatusChanged(status: NetworkStatus): void;
+  ondrixConnectionStatusEvent(deviceId: string, status: boolean): void;
+  onWLANConnectionStatusChanged(status: enumWLANConnectionStatus): void;
+  onWLANScanResultEvent(networks: WlanScanEntry[]): void;
+}
+
+export interface DeviceAnalytics {
+  postDeviceDetectionEventsAsync(events: DetectionEvent[]): Promise<void>;
+  postDeviceNetworkInterfacesAsync(events: NetworkInterfaceEvent[], postNow?: boolean): Promise<void>;
+}
+
+/** Pictures and documents from the maker's cloud. */
+export interface DeviceAssets {
+  downloadHiResDeviceImage(
+    productId: number,
+    vendorId: number,
+    variant?: string,
+    firmwareVersion?: string,
+  ): Promise<string>;
+  getDeviceNamedAssetImagePath(
+    productId: number,
+    variant: string,
+    assetName: string,
+    firmwareVersion?: string,
+  ): Promise<string>;
+  getRegulatoryCertificationUrl(
+    productId: number,
+    variant: string,
+    firmwareVersion?: string,
+  ): Promise<string | null>;
+}
+
+export interface CameraEvents {
+  on(event: 'video-attach', listener: (camera: UvcDeviceSource) => void): unknown;
+  on(event: 'video-detach', listener: (devicePath: string) => void): unknown;
+  on(
+    event: 'onStreamingStatusUpdate',
+    listener: (devicePath: string, status: StreamingStatus) => void,
+  ): unknown;
+}
+
+type Ask<Answer = unknown, Args extends unknown[] = []> = (id: string, ...args: Args) => Promise<Answer>;
+
+export interface CameraControls {
+  cameraControls: unknown[];
+  ptzControls: unknown[];
+}
+
+/** What the registry passes on to the service of the camera API's cameras. */
+export interface UvcOperations {
+  attachDevice(camera: UvcDeviceSource): void;
+  detachDevice(id: string): void;
+
+  getImagePath: Ask<string>;
+  getImageThumbnailPath: Ask<string>;
+  getDeviceSettings: Ask<MorvaDeviceSetting[]>;
+  getDeviceSettingDetails: Ask<MorvaDeviceSetting[], [guid: string]>;
+  setDeviceSettings: Ask<number, [settings: MorvaDeviceSetting[], managed?: boolean]>;
+  restoreDefaultSettings: Ask<number>;
+
+  fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
+  fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | string>;
+  fw_downloadFirmware: Ask<string, [version: never, isStreamFile?: boolean]>;
+  fw_updateFirmware(id: string, firmwareFile: string, options?: never): Observable<never>;
+
+  getCameraControls: Ask<CameraControls>;
+  setCameraControlValue: Ask<boolean, [control: never, value: number | string]>;
+  setCameraControlAutoEnabled: Ask<
+    boolean,
+    [control: never, currentValue: number | string, enabled: boolean]
+  >;
+  saveCameraControls: Ask<boolean, [preset: never]>;
+  restoreCameraControls: Ask<unknown[], [preset: never]>;
+}
+
+export interface UpdateState {
+  readonly deviceUpdateIsInProgress: { readonly value: boolean };
+}

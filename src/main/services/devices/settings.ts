@@ -1,0 +1,154 @@
+import {
+  deviceSettingGuids,
+  enumAPIReturnCode,
+  enumDeviceFeature,
+  enumDeviceType,
+  type MorvaDeviceSetting,
+} from '@shared/models';
+
+import { type DeviceAdapter } from '../../models/device-adapter';
+import {
+  createHorizontalDivider,
+  createRegistrationSetting,
+  createRegulatorySetting,
+  withCustomControl,
+  withNetworkRows,
+  withoutDeadButton,
+} from './custom-settings';
+import { displayNameOfPartner } from './device-list';
+import { type DevicesService } from './devices.service';
+import { inTime } from './in-time';
+import {
+  type DeviceAssets,
+  type DeviceEvents,
+  type Log,
+  type Platform,
+  type UvcOperations,
+  type ZorOperations,
+} from './neighbours';
+
+/** The user is looking at an empty page meanwhile. */
+const CERTIFICATION_MS = 1_500;
+/** The name of another device, which may have stopped answering. */
+const PARTNER_MS = 3_000;
+
+const PRODUCT_INFORMATION = 'PRODUCT INFORMATION';
+const REGISTRATION_PAGES = process.env['MORVA_PALLEX_REGISTRATION_URL'] || 'https://www.morva.example';
+
+/** The settings of a device as the settings view shows them, and the way back. */
+export class DeviceSettings {
+  constructor(
+    private readonly registry: DevicesService,
+    private readonly zorDevices: ZorOperations,
+    private readonly uvcDevices: UvcOperations,
+    private readonly assets: DeviceAssets,
+    private readonly windows: DeviceEvents,
+    private readonly platform: Platform,
+    private readonly log: Log,
+  ) {}
+
+  async list(deviceId: string): Promise<MorvaDeviceSetting[]> {
+    const ownRows = this.createCustomSettings(deviceId);
+    const deviceRows = await this.registry.getDeviceSettings(deviceId);
+    const device = this.registry.getDevice(deviceId);
+    if (!device) return [];
+
+    const kept = deviceRows.filter(device.filterSettings(this.platform.currentOS));
+    const rows = kept.map((row) => withCustomControl(row, kept));
+    await this.nameRoomBoundary(device, rows);
+    return [...withNetworkRows(rows, deviceRows).map(withoutDeadButton), ...(await ownRows)];
+  }
+
+  /** Rows that the program adds: where to register the product and where its certificates are. */
+  async createCustomSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
+    if (await this.registry.isFeatureSupported(deviceId, enumDeviceFeature.Video)) {
+      return registrationRows('ProductInfo', '/videoregister');
+    }
+    const canBeRegistered = await this.registry.isFeatureSupported(
+      deviceId,
+      enumDeviceFeature.ProductRegistration,
+    );
+    const certification = await this.certificationInTime(deviceId);
+    return [
+      ...(canBeRegistered ? registrationRows('ProductRegistration', '/product-registration') : []),
+      ...(certification ? [createRegulatorySetting(certification, PRODUCT_INFORMATION)] : []),
+    ];
+  }
+
+  async certificationUrl(deviceId: string): Promise<string | null> {
+    const device = this.registry.getDevice(deviceId);
+    if (!device) return null;
+    const { productId, variant, firmwareVersion } = device;
+    return this.assets.getRegulatoryCertificationUrl(productId, variant, firmwareVersion?.self);
+  }
+
+  async write(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
+    const type = this.registry.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Uvc) return this.uvcDevices.setDeviceSettings(deviceId, rows, managed);
+    if (type !== enumDeviceType.Zor) return codeWithoutService(type);
+    const code = await this.zorDevices.setDeviceSettings(deviceId, rows, managed);
+    await this.refreshNames(deviceId);
+    return code;
+  }
+
+  async restore(deviceId: string): Promise<number> {
+    const type = this.registry.getDeviceTypeEnum(deviceId);
+    if (type === enumDeviceType.Zor) return this.zorDevices.restoreDefaultSettings(deviceId);
+    if (type === enumDeviceType.Uvc) return this.uvcDevices.restoreDefaultSettings(deviceId);
+    return codeWithoutService(type);
+  }
+
+  /** One of the settings is the name of the device, and its partner shows it too. */
+  async refreshNames(deviceId: string): Promise<void> {
+    const device = this.registry.getDevice(deviceId);
+    if (!device?.isZorDevice) return;
+    device.customName = await this.zorDevices.getDeviceCustomName(deviceId);
+    const partner = this.registry.getPairedDevice(device);
+    if (partner) {
+      partner.customName = await inTime(
+        PARTNER_MS,
+        this.zorDevices.getDeviceCustomName(partner.deviceId),
+        partner.customName,
+      );
+      partner.pairedWithName = displayNameOfPartner(device);
+      device.pairedWithName = displayNameOfPartner(partner);
+      this.windows.deviceUpdated(partner, true);
+    }
+    this.windows.deviceUpdated(device, true);
+  }
+
+  private async certificationInTime(deviceId: string): Promise<string | null> {
+    try {
+      return await inTime(CERTIFICATION_MS, this.certificationUrl(deviceId), null);
+    } catch {
+      return null;
+    }
+  }
+
+  /** The device gives the id of its room boundary; people know it by name. */
+  private async nameRoomBoundary(device: DeviceAdapter, rows: MorvaDeviceSetting[]): Promise<void> {
+    const row = rows.find(({ guid }) => guid === deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE);
+    if (!row) return;
+    try {
+      const source = this.registry.getDeviceType(device.deviceId);
+      if (!source) throw new Error('The device is gone');
+      const { name } = await source.getRoomBoundaryDefaultAsync();
+      if (name) row.currValue = name;
+    } catch (error) {
+      this.log.error(
+        device.deviceName,
+        'Failed to fetch Room Boundary template name',
+        error instanceof Error ? error.message : error,
+      );
+    }
+  }
+}
+
+const registrationRows = (settingName: string, path: string): MorvaDeviceSetting[] => [
+  createHorizontalDivider(PRODUCT_INFORMATION, settingName),
+  createRegistrationSetting(PRODUCT_INFORMATION, REGISTRATION_PAGES + path),
+];
+
+/** A device that isn't there has not been written to; one without settings has nothing to write. */
+const codeWithoutService = (type: enumDeviceType): enumAPIReturnCode =>
+  type === enumDeviceType.Unknown ? enumAPIReturnCode.Device_Unknown : enumAPIReturnCode.Return_Ok;
