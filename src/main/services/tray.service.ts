@@ -2,7 +2,6 @@ import { EventsDescriptor } from '@shared/events';
 import { WindowType } from '@shared/models';
 import {
   app,
-  type KeyboardEvent,
   Menu,
   type MenuItemConstructorOptions,
   type NativeImage,
@@ -88,14 +87,17 @@ export class TrayService {
     return () => this.trayEvents.off(event as string as never, listener as never);
   }
 
-  /** Binds the dashboard's window to the icon, which is created when there is none yet. */
-  createTray(window: AppWindow): void {
+  /** The dashboard's window, which stands next to the icon. */
+  bindWindow(window: AppWindow): void {
     this.window = window;
     window.ignoreMinimize = true;
-    if (this.tray) return;
+  }
+
+  createTray(): void {
     this.tray = new Tray(this.fitted(nativeImage.createFromPath(iconFile('app-icon.png'))));
     this.tray.setToolTip('Morva Pallex');
     this.listenToClicks(this.tray);
+    this.reposition();
   }
 
   destroyTray(): void {
@@ -139,8 +141,10 @@ export class TrayService {
 
   private listenToClicks(tray: Tray): void {
     let pendingClick: NodeJS.Timeout | undefined;
-    tray.on('click', (event) => {
-      pendingClick = setTimeout(() => this.clicked(event), CLICK_DELAY_MS);
+    tray.on('click', ({ metaKey }) => {
+      // The click takes the focus from the dashboard, which then hides itself: what counts is what the user saw.
+      const wasVisible = this.window?.isVisible ?? false;
+      pendingClick = setTimeout(() => this.clicked(wasVisible, metaKey), CLICK_DELAY_MS);
     });
     tray.on('double-click', () => {
       clearTimeout(pendingClick);
@@ -150,10 +154,10 @@ export class TrayService {
     tray.on('right-click', () => setTimeout(() => this.openTrayMenu(), CLICK_DELAY_MS));
   }
 
-  private clicked({ metaKey }: KeyboardEvent): void {
-    if (!this.window?.isVisible) this.trayEvents.emit('window-open', WindowType.Tray);
+  private clicked(wasVisible: boolean, metaKey = false): void {
+    if (!wasVisible) this.trayEvents.emit('window-open', WindowType.Tray);
     else if (metaKey && !app.isPackaged) this.trayEvents.emit('devtools-open', WindowType.Main);
-    else this.window.blur();
+    else this.window?.blur();
   }
 
   private fitted(image: NativeImage): NativeImage {

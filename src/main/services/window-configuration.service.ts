@@ -135,8 +135,9 @@ const everyWindow = (): BrowserWindowConstructorOptions => ({
   titleBarOverlay: { color: colors.GREY_DARKER, symbolColor: colors.GREY_LIGHTER },
 });
 
-const everyPage = (): WebPreferences => ({
+const everyPage = (type: WindowType): WebPreferences => ({
   preload: PRELOAD_SCRIPT,
+  additionalArguments: [`--window-type=${type}`], // tells the pages' processes apart
   nodeIntegration: false,
   contextIsolation: true,
   sandbox: false,
@@ -145,18 +146,18 @@ const everyPage = (): WebPreferences => ({
   devTools: app.commandLine.hasSwitch('enable-devtools'),
 });
 
-const configurationOf = ({ window, page, ...look }: WindowLook): WindowConfiguration => ({
+const configurationOf = (type: WindowType, { window, page, ...look }: WindowLook): WindowConfiguration => ({
   path: '',
   position: WindowPosition.Right,
   title: WindowTitleType.Default,
   events: {},
   ...look,
-  windowOptions: { ...everyWindow(), ...window, webPreferences: { ...everyPage(), ...page } },
+  windowOptions: { ...everyWindow(), ...window, webPreferences: { ...everyPage(type), ...page } },
 });
 
 export class WindowConfigurationService {
   private readonly configurations = new Map(
-    Object.values(WindowType).map((type) => [type, configurationOf(looks[type])]),
+    Object.values(WindowType).map((type) => [type, configurationOf(type, looks[type])]),
   );
 
   /** The type may come from a page: there is no configuration for a type that doesn't exist. */

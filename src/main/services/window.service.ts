@@ -2,16 +2,18 @@ import { AppGeneralEvents, BrowserWindowEvents, type EventsDescriptor } from '@s
 import { appSettingKeys, type MorvaAppSetting, storageKeys, WindowType } from '@shared/models';
 import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron';
 import { type Observable } from 'rxjs';
+import { keepOnOwnPage } from '../helpers/page-guard';
 import { FLAGS, flagExists } from '../helpers/process-helper';
 import { START_PAGE } from '../helpers/program-files';
 import { AppWindow } from '../models/windows/app-window/app-window';
-import { WindowResult } from '../models/windows/app-window/window-result';
+import { type WindowResult } from '../models/windows/app-window/window-result';
 import { type CriticalHolder, CriticalState } from '../models/windows/critical-state';
 import {
   type WindowConfiguration,
   WindowPosition,
   WindowTitleType,
 } from '../models/windows/window-configuration';
+import { type WindowQuery, WindowRegistry } from '../models/windows/window-registry';
 import { type TrayService } from './tray.service';
 import { type WindowConfigurationService } from './window-configuration.service';
 
@@ -20,7 +22,7 @@ const PRODUCT = 'Morva Pallex';
 /** Set by a developer on macOS, where the program otherwise starts without a window. */
 const OPEN_WINDOW_VARIABLE = 'MORVA_PALLEX_OPEN_WINDOW';
 
-/** How many notifications are kept so that a click on them still arrives. */
+/** The shell forgets a notification that nobody holds, and a click on it then leads nowhere. */
 const NOTIFICATIONS_KEPT = 50;
 
 export interface OpenWindowOptions {
@@ -31,17 +33,7 @@ export interface OpenWindowOptions {
   payload?: Record<string, unknown>;
 }
 
-/** A window matches when it meets every field that is given and not empty. */
-export interface WindowQuery {
-  ids?: readonly number[] | null;
-  types?: readonly WindowType[] | null;
-  /** One equal value among all of them suffices. */
-  payloadMatch?: readonly Record<string, unknown>[] | null;
-  /** Adds the children of the windows that match. */
-  withChildren?: boolean;
-}
-
-/** The page that a window is to show: a page context and what goes with it. */
+/** Leads a window to one of its pages; the arguments say what the page is to show. */
 export type PageContext = EventsDescriptor | AppGeneralEvents;
 
 interface UpdateState {
@@ -50,7 +42,7 @@ interface UpdateState {
 
 /** The one owner of the program's windows. */
 export class WindowService {
-  private readonly windows = new Map<number, AppWindow>();
+  private readonly windows = new WindowRegistry();
   private readonly criticalState = new CriticalState();
   private readonly notifications: Notification[] = [];
   private isUpdating = false;
@@ -66,14 +58,16 @@ export class WindowService {
     private readonly logging: { error(...values: unknown[]): void },
   ) {}
 
+  /** Opens what the program starts with. */
   async init(): Promise<void> {
     this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
-    // Once the program is leaving, or the user is logging off, no page can hold it back.
-    app.on('before-quit', () => this.windows.forEach((window) => window.allowClose()));
+    app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
     if (flagExists(FLAGS.NO_UI)) return;
-    if (this.isTrayWanted()) await this.trying('tray', this.setTrayMode(true));
-    if (this.isMainWindowWanted()) await this.trying('main window', this.createWindow(WindowType.Main));
+    if (this.isTrayWanted()) await this.trying(this.setTrayMode(true));
+    if (this.isMainWindowWanted()) await this.trying(this.openWindow(WindowType.Main));
   }
+
+  // -- opening, showing and closing
 
   /** Shows the window of the type, or creates it, and leads it to the page of the context. */
   async openWindow(
@@ -82,9 +76,10 @@ export class WindowService {
     context?: PageContext | null,
     ...args: unknown[]
   ): Promise<number> {
-    const existing = options?.createIfExists ? undefined : this.reusable(type);
+    const existing = options?.createIfExists ? undefined : this.usableWindow(type);
     if (existing) this.showWindow(existing.id);
     const window = existing ?? (await this.createWindow(type, options?.parentId, options?.payload));
+    if (!window.isVisible) this.showWindow(window.id); // the tray's window is created hidden
     if (context) window.message(context, ...args);
     return window.id;
   }
@@ -99,12 +94,13 @@ export class WindowService {
     this.windows.get(id)?.hide();
   }
 
+  /** Asks the window to close; its page has a say. */
   closeWindow(id: number): void {
     this.windows.get(id)?.close();
   }
 
   closeWindows(query: WindowQuery): void {
-    for (const id of this.query(query)) this.closeWindow(id);
+    for (const window of this.queryWindows(query).all) window.close();
   }
 
   closeWindowsOfType(type: WindowType): void {
@@ -112,34 +108,26 @@ export class WindowService {
   }
 
   closeChildWindowsOfType(parentId: number, type: WindowType): void {
-    for (const child of this.childrenOf(parentId)) if (child.type === type) child.close();
+    for (const child of this.windows.childrenOf(parentId)) if (child.type === type) child.close();
   }
 
   /** Ends the program without asking any page. */
   quit(): void {
     try {
-      for (const window of [...this.windows.values()]) window.forceClose();
+      for (const window of this.windows.all) window.forceClose();
     } finally {
       app.quit();
     }
   }
 
+  // -- finding and telling windows
+
   query(query?: WindowQuery | null): number[] {
-    const { ids, types, payloadMatch, withChildren } = query ?? {};
-    const all = [...this.windows.values()];
-    if (!ids && !types && !payloadMatch) return all.map(({ id }) => id);
-    const matching = all.filter(
-      (window) =>
-        (!ids?.length || ids.includes(window.id)) &&
-        (!types?.length || types.includes(window.type)) &&
-        (!payloadMatch?.length || payloadMatch.some((values) => window.matches(values))),
-    );
-    const children = withChildren ? new Set(matching.flatMap((window) => window.getChildren())) : [];
-    return [...matching.map(({ id }) => id), ...children];
+    return this.windows.query(query);
   }
 
   queryWindows(query?: WindowQuery | null): WindowResult {
-    return new WindowResult(this.query(query).flatMap((id) => this.windows.get(id) ?? []));
+    return this.windows.find(query);
   }
 
   queryWindowsOfType(type: WindowType): WindowResult {
@@ -150,13 +138,13 @@ export class WindowService {
     return this.windows.get(id)?.parentId;
   }
 
-  /** Tells a window's page; a page that is still loading hears it once it is ready. */
+  /** A page that is still loading hears the message once it is ready. */
   message(id: number, channel: string, ...args: unknown[]): void {
     this.windows.get(id)?.message(channel, ...args);
   }
 
   messageWindows(query: WindowQuery | null | undefined, channel: string, ...args: unknown[]): void {
-    for (const id of this.query(query)) this.message(id, channel, ...args);
+    for (const window of this.queryWindows(query).all) window.message(channel, ...args);
   }
 
   messageWindowsOfType(type: WindowType, channel: string, ...args: unknown[]): void {
@@ -164,10 +152,11 @@ export class WindowService {
   }
 
   checkApplicationFocus(): void {
-    const windows = [...this.windows.values()];
-    if (windows.some((window) => window.isFocused)) return;
-    for (const window of windows) window.message(AppGeneralEvents.ApplicationLostFocus);
+    if (this.windows.all.some((window) => window.isFocused)) return;
+    this.messageWindows(undefined, AppGeneralEvents.ApplicationLostFocus);
   }
+
+  // -- title, place and size
 
   /** Gives the window, or else the first main window, the product's title. */
   updateTitle(window = this.queryWindowsOfType(WindowType.Main).first): void {
@@ -199,10 +188,12 @@ export class WindowService {
     window.size = [width ?? oldWidth, height ?? oldHeight];
   }
 
+  // -- tray and notifications
+
   /** Each switch waits for the one before, so that two quick ones leave what the last one asked for. */
   setTrayMode(enabled: boolean): Promise<void> {
     const change = this.trayChange.then(() => this.switchTray(enabled));
-    this.trayChange = change.catch(() => undefined); // whoever asked hears of the failure
+    this.trayChange = change.catch(() => undefined); // whoever asked for it hears of the failure
     return change;
   }
 
@@ -224,25 +215,29 @@ export class WindowService {
     notification.show();
   }
 
+  // -- critical state
+
+  /** While an update or a report runs, or is about to: nothing may close or distract the program. */
   get isInCriticalState(): boolean {
     return this.criticalState.isOn;
   }
 
   setCriticalState(holder: CriticalHolder, holds: boolean): void {
+    const before = this.isInCriticalState;
     this.criticalState.set(holder, holds);
     // The pages that lead to an update take the state and leave it to the update to end it.
     if (holder === 'updates' && !holds)
-      for (const id of this.query({ types: [WindowType.Main] })) this.criticalState.set(id, false);
-    this.tellCriticalState();
-  }
-
-  private tellCriticalState(): void {
+      for (const { id } of this.queryWindowsOfType(WindowType.Main).all) this.criticalState.set(id, false);
+    if (this.isInCriticalState === before) return;
     this.tray.setCriticalState(this.isInCriticalState);
     this.messageWindowsOfType(WindowType.Tray, BrowserWindowEvents.SetCriticalState, this.isInCriticalState);
   }
 
+  // -- start
+
   private isTrayWanted(): boolean {
-    const setting = this.storage.getItem(appSettingKeys.KEY_PALLEX_TRAY) as MorvaAppSetting | null;
+    const setting = this.storage.getItem(appSettingKeys.KEY_PALLEX_TRAY) as
+      MorvaAppSetting | null | undefined;
     return !setting || setting.value === true;
   }
 
@@ -252,13 +247,15 @@ export class WindowService {
       : !flagExists(FLAGS.MINIMIZED);
   }
 
-  /** One window that fails must not keep the devices from being managed. */
-  private async trying(what: string, opening: Promise<unknown>): Promise<void> {
-    await opening.catch((error: unknown) => this.logging.error('WindowService', 'init', what, error));
+  /** A window that fails must not keep the program from looking after the devices. */
+  private async trying(opening: Promise<unknown>): Promise<void> {
+    await opening.catch((error: unknown) => this.logging.error('WindowService', 'opening a window', error));
   }
 
-  /** The first window of the type; one whose page is lost makes room for a new one. */
-  private reusable(type: WindowType): AppWindow | undefined {
+  // -- creation
+
+  /** The first window of the type. One whose page is lost makes room for a new one. */
+  private usableWindow(type: WindowType): AppWindow | undefined {
     const window = this.queryWindowsOfType(type).first;
     if (!window?.isBroken) return window;
     window.forceClose();
@@ -273,22 +270,31 @@ export class WindowService {
     const configuration = this.configurations.get(type);
     if (!configuration) throw new Error(`There is no window of type ${type}`);
     const window = new AppWindow(new BrowserWindow(configuration.windowOptions), parentId, type, payload);
-    this.windows.set(window.id, window);
-    this.furnish(window, configuration);
-    if (parentId !== undefined) this.windows.get(parentId)?.addChild(window.id);
+    this.listenTo(window, configuration);
+    this.windows.add(window);
+    if (type === WindowType.Tray) this.bindToTray(window);
+    this.applyPosition(configuration.position, window);
+    this.applyTitle(configuration.title, window);
+    if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
     await window.load(START_PAGE, configuration.path);
     return window;
   }
 
-  private furnish(window: AppWindow, configuration: WindowConfiguration): void {
-    this.applyPosition(configuration.position, window);
-    this.applyTitle(configuration.title, window);
-    if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
-    const { closed, close, blur } = configuration.events;
-    if (closed) window.on('closed', closed(window, this));
-    window.on('close', close?.(window, this) ?? (() => undefined));
-    if (blur) window.on('blur', blur(window, this));
+  private listenTo(window: AppWindow, { events }: WindowConfiguration): void {
+    window.on('close', events.close?.(window, this) ?? (() => undefined));
+    if (events.blur) window.on('blur', events.blur(window, this));
     window.on('closed', () => this.removeWindow(window));
+    // A page that is gone, or starts anew, has forgotten that it asked for the critical state.
+    const page = window.browser?.webContents;
+    page?.on('render-process-gone', () => this.setCriticalState(window.id, false));
+    page?.on('dom-ready', () => this.setCriticalState(window.id, false));
+    if (page) keepOnOwnPage(page);
+  }
+
+  private removeWindow(window: AppWindow): void {
+    this.windows.remove(window);
+    this.setCriticalState(window.id, false);
+    for (const id of window.getChildren()) this.closeWindow(id);
   }
 
   private applyTitle(kind: WindowTitleType, window: AppWindow): void {
@@ -297,17 +303,7 @@ export class WindowService {
       window.setTitle(`${window.title} - ${window.get('templateName') ?? window.get('deviceName')}`);
   }
 
-  private removeWindow(window: AppWindow): void {
-    this.windows.delete(window.id);
-    if (window.parentId !== undefined) this.windows.get(window.parentId)?.removeChild(window.id);
-    for (const id of window.getChildren()) this.closeWindow(id);
-    this.setCriticalState(window.id, false);
-  }
-
-  private childrenOf(id: number): AppWindow[] {
-    const ids = this.windows.get(id)?.getChildren() ?? [];
-    return ids.flatMap((child) => this.windows.get(child) ?? []);
-  }
+  // -- tray
 
   private async switchTray(enabled: boolean): Promise<void> {
     if (enabled === !!this.tray.trayInstance) return;
@@ -317,15 +313,15 @@ export class WindowService {
 
   private async createTray(): Promise<void> {
     this.trayEventRemovers = [
-      this.tray.on('window-open', (type, context) => void this.openWindow(type, null, context)),
-      this.tray.on('devtools-open', (type) =>
-        this.queryWindowsOfType(type).first?.openDevTools({ mode: 'detach' }),
-      ),
+      this.tray.on('window-open', (type, context) => void this.trying(this.openWindow(type, null, context))),
+      this.tray.on('devtools-open', (type) => this.openDevTools(type)),
       this.tray.on('exit', () => this.exit()),
     ];
-    const window = await this.createWindow(WindowType.Tray);
-    this.tray.createTray(window);
-    this.applyPosition(WindowPosition.Taskbar, window);
+    try {
+      await this.createWindow(WindowType.Tray);
+    } finally {
+      this.tray.createTray(); // its menu works without the dashboard
+    }
   }
 
   private removeTray(): void {
@@ -334,8 +330,17 @@ export class WindowService {
     this.tray.destroyTray();
   }
 
+  private bindToTray(window: AppWindow): void {
+    this.tray.bindWindow(window);
+    if (this.isInCriticalState) window.message(BrowserWindowEvents.SetCriticalState, true);
+  }
+
+  private openDevTools(type: WindowType): void {
+    this.queryWindowsOfType(type).first?.openDevTools({ mode: 'detach' });
+  }
+
   private exit(): void {
-    if (this.isUpdating) void this.openWindow(WindowType.ExitConfirmation);
+    if (this.isUpdating) void this.trying(this.openWindow(WindowType.ExitConfirmation));
     else this.quit();
   }
 }

@@ -28,7 +28,7 @@ export type WindowsState = Pick<WindowService, 'isInCriticalState'>;
 export interface WindowConfiguration {
   readonly windowOptions: BrowserWindowConstructorOptions;
   readonly events: Partial<
-    Record<WindowEvent, (window: AppWindow, windows: WindowsState) => WindowEventHandler>
+    Record<'close' | 'blur', (window: AppWindow, windows: WindowsState) => WindowEventHandler>
   >;
   /** Width by height, kept while the user resizes the window. */
   readonly aspectRatio?: number;
