@@ -1,0 +1,223 @@
+import type * as Electron from 'electron';
+import { EventEmitter } from 'node:events';
+import { existsSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { webAddress } from '../program';
+import { write } from '../wire/copy';
+import type { FromPage, ToPage } from '../wire/messages';
+import { app } from './app';
+import { permits, ShellEvent } from './events';
+import { deliver } from './ipc-main';
+import { redraw } from './redraw';
+
+/** The line to the page in the window's frame, while there is one. */
+export interface PageLine {
+  send(text: string): void;
+  close(): void;
+}
+
+type Simulated =
+  | 'close'
+  | 'executeJavaScript'
+  | 'focus'
+  | 'getTitle'
+  | 'getURL'
+  | 'id'
+  | 'isCrashed'
+  | 'isDestroyed'
+  | 'isDevToolsOpened'
+  | 'isLoading'
+  | 'loadURL'
+  | 'openDevTools'
+  | 'closeDevTools'
+  | 'reload'
+  | 'send'
+  | 'setWindowOpenHandler';
+
+const all = new Map<number, WebContents>();
+// Not the windows' numbers: in Electron the two only look alike until the first page tools are opened.
+let lastId = 100;
+
+/** The page of a window. It lives in a frame of the desktop's page, so it loads once somebody looks at the desktop. */
+export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Simulated> {
+  readonly id = ++lastId;
+  readonly ipc = new EventEmitter().setMaxListeners(0);
+  readonly mainFrame = new MainFrame(this);
+  readonly session = undefined as unknown as Electron.Session;
+  /** Grows with every load, so that the desktop knows when to load a frame again. */
+  loads = 0;
+  private url = '';
+  private title = '';
+  private line?: PageLine;
+  private loading?: { resolve(): void; reject(error: Error): void };
+  private crashed = false;
+  private destroyed = false;
+  private devTools = false;
+  private openHandler: Parameters<Electron.WebContents['setWindowOpenHandler']>[0] = () => ({
+    action: 'allow',
+  });
+
+  constructor(readonly preferences: Electron.WebPreferences = {}) {
+    super();
+    this.setMaxListeners(0);
+    all.set(this.id, this);
+    app.emit('web-contents-created', new ShellEvent(), this);
+  }
+
+  static fromId = (id: number): WebContents | undefined => all.get(id);
+  static getAllWebContents = (): WebContents[] => [...all.values()];
+
+  async loadURL(url: string): Promise<void> {
+    this.loading?.reject(loadError('ERR_ABORTED', -3, this.url));
+    this.url = url;
+    this.crashed = false;
+    this.loads++;
+    const loaded = new Promise<void>((resolve, reject) => (this.loading = { resolve, reject }));
+    this.emit('did-start-loading');
+    if (!this.address || isMissing(url)) this.failLoading('ERR_FILE_NOT_FOUND', -6);
+    redraw();
+    return loaded;
+  }
+
+  reload(): void {
+    this.loadURL(this.url).catch(() => undefined); // 'did-fail-load' tells
+  }
+
+  /** Where the desktop's page finds this page. */
+  get address(): string | undefined {
+    return this.url ? webAddress(this.url, this.id) : undefined;
+  }
+
+  failLoading(text: string, code: number): void {
+    const error = loadError(text, code, this.url);
+    this.emit('did-fail-load', new ShellEvent(), code, text, this.url, true, 1, this.mainFrame.routingId);
+    this.loading?.reject(error);
+    this.loading = undefined;
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    this.tell(['push', channel, args]);
+  }
+
+  tell(message: ToPage): void {
+    const text = write(message); // also without a page, since what can't be copied is a mistake all the same
+    this.line?.send(text);
+  }
+
+  connect(line: PageLine): void {
+    this.line?.close();
+    this.line = line;
+  }
+
+  disconnect(line: PageLine): void {
+    if (this.line === line) this.line = undefined;
+  }
+
+  hear(message: FromPage): void {
+    if (this.destroyed || this.crashed) return;
+    if (message[0] !== 'page') return deliver(this, message);
+    const [, event, detail = ''] = message;
+    this.pageEvents[event](detail);
+  }
+
+  private readonly pageEvents = {
+    'dom-ready': () => this.emit('dom-ready', new ShellEvent()),
+    'did-finish-load': () => {
+      this.emit('did-finish-load');
+      this.emit('did-stop-loading');
+      this.loading?.resolve();
+      this.loading = undefined;
+    },
+    title: (title: string) => {
+      if (title === this.title) return;
+      this.title = title;
+      this.emit('page-title-updated', new ShellEvent(), title, true);
+    },
+    open: (url: string) => {
+      this.openHandler({ url, frameName: '', features: '', disposition: 'new-window' } as never);
+    },
+  };
+
+  /** What a page that crashes does to the program. */
+  crash(reason: Electron.RenderProcessGoneDetails['reason'] = 'crashed'): void {
+    this.crashed = true;
+    this.line?.close();
+    const details = { reason, exitCode: 1 };
+    this.emit('render-process-gone', new ShellEvent(), details);
+    app.emit('render-process-gone', new ShellEvent(), this, details);
+    this.loading?.reject(loadError('ERR_FAILED', -2, this.url));
+    this.loading = undefined;
+    redraw();
+  }
+
+  /** Whether the page may go to another address by itself. */
+  mayNavigate(url: string): boolean {
+    return permits(this, 'will-navigate', url);
+  }
+
+  setWindowOpenHandler(handler: Parameters<Electron.WebContents['setWindowOpenHandler']>[0]): void {
+    this.openHandler = handler;
+  }
+
+  openDevTools(): void {
+    if (this.preferences.devTools === false) return;
+    this.devTools = true;
+    this.emit('devtools-opened');
+  }
+
+  closeDevTools(): void {
+    this.devTools = false;
+    this.emit('devtools-closed');
+  }
+
+  destroy(): void {
+    if (this.destroyed) return;
+    this.destroyed = true;
+    this.line?.close();
+    this.loading?.reject(loadError('ERR_FAILED', -2, this.url));
+    this.loading = undefined;
+    all.delete(this.id);
+    this.emit('destroyed');
+  }
+
+  close = (): void => this.destroy();
+  focus = (): void => undefined;
+  getTitle = (): string => this.title;
+  getURL = (): string => this.url;
+  isCrashed = (): boolean => this.crashed;
+  isDestroyed = (): boolean => this.destroyed;
+  isDevToolsOpened = (): boolean => this.devTools;
+  isLoading = (): boolean => this.loading !== undefined;
+  executeJavaScript = (): Promise<never> =>
+    Promise.reject(new Error('The simulated desktop runs no scripts in pages'));
+}
+
+/** Each page has one frame as far as the program sees. */
+class MainFrame {
+  readonly routingId = 1;
+  readonly processId: number;
+  readonly parent = null;
+
+  constructor(private readonly page: WebContents) {
+    this.processId = 1000 + page.id;
+  }
+
+  get url(): string {
+    return this.page.getURL();
+  }
+
+  get top(): MainFrame {
+    return this;
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    this.page.send(channel, ...args);
+  }
+}
+
+function loadError(text: string, errno: number, url: string): Error {
+  return Object.assign(new Error(`${text} (${errno}) loading '${url}'`), { code: text, errno, url });
+}
+
+const isMissing = (url: string): boolean =>
+  url.startsWith('file:') && !existsSync(fileURLToPath(new URL(new URL(url).pathname, 'file:')));

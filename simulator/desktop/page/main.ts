@@ -1,0 +1,7 @@
+import { startDesktop } from './desktop';
+import { startFrame } from './frame';
+
+// One script, two roles: in a window's frame it is the shell's side of the page, else it draws the desktop.
+const { page } = (document.currentScript as HTMLScriptElement).dataset;
+if (page) startFrame(Number(page));
+else startDesktop();

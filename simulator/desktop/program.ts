@@ -1,0 +1,35 @@
+import { readFileSync } from 'node:fs';
+import { join, resolve, sep } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+
+/** Where the built program lies, seen from `dist/simulator`. */
+export const program = {
+  root: resolve(__dirname, '../..'),
+  main: resolve(__dirname, '../main/main.cjs'),
+  renderer: resolve(__dirname, '../renderer'),
+  desktopPage: resolve(__dirname, 'page'),
+};
+
+interface PackageRecord {
+  readonly name: string;
+  readonly productName?: string;
+  readonly version: string;
+}
+
+export const packageRecord = (): PackageRecord =>
+  JSON.parse(readFileSync(join(program.root, 'package.json'), 'utf8')) as PackageRecord;
+
+export const isInside = (folder: string, path: string): boolean =>
+  path === folder || path.startsWith(folder + sep);
+
+/** The address under which the desktop's server shows a page of the program; none for other files. */
+export function webAddress(url: string, page: number): string | undefined {
+  const address = new URL(url);
+  if (address.protocol === 'http:' || address.protocol === 'https:') return url;
+  if (address.protocol !== 'file:') return undefined;
+  const path = fileURLToPath(new URL(address.pathname, 'file:'));
+  if (!isInside(program.renderer, path)) return undefined;
+  address.searchParams.set('page', String(page));
+  const below = address.pathname.slice(pathToFileURL(program.renderer).pathname.length);
+  return `/renderer${below}${address.search}${address.hash}`;
+}
