@@ -1,0 +1,54 @@
+import { type Container } from 'inversify';
+
+declare const service: unique symbol;
+
+/** The name of a service in the container; it carries the type of the service that stands behind it. */
+export type ServiceIdentifier<Service> = symbol & { readonly [service]: Service };
+
+export const identifier = <Service>(text: string) => Symbol(text) as ServiceIdentifier<Service>;
+
+/** One row of the container: what an identifier stands for. */
+export type Binding = (container: Container) => void;
+
+/** A class and the identifiers of what its constructor takes, in the constructor's order. */
+type ServiceClass<Service, Needs extends unknown[]> = new (...needs: Needs) => Service;
+type IdentifiersOf<Needs extends unknown[]> = {
+  [Position in keyof Needs]: ServiceIdentifier<Needs[Position]>;
+};
+
+const build =
+  <Service, Needs extends unknown[]>(type: ServiceClass<Service, Needs>) =>
+  (...needs: Needs) =>
+    new type(...needs);
+
+/** One shared instance, built when it is first needed. */
+export const single =
+  <Service, Needs extends unknown[]>(
+    id: ServiceIdentifier<Service>,
+    type: ServiceClass<Service, Needs>,
+    needs: IdentifiersOf<Needs>,
+  ): Binding =>
+  (container) =>
+    container
+      .bind<Service>(id)
+      .toResolvedValue(build(type), needs as never)
+      .inSingletonScope();
+
+/** A new instance for each request. */
+export const each =
+  <Service, Needs extends unknown[]>(
+    id: ServiceIdentifier<Service>,
+    type: ServiceClass<Service, Needs>,
+    needs: IdentifiersOf<Needs>,
+  ): Binding =>
+  (container) =>
+    container
+      .bind<Service>(id)
+      .toResolvedValue(build(type), needs as never)
+      .inTransientScope();
+
+/** Another name for the instance behind `target`. */
+export const alias =
+  <Service>(id: ServiceIdentifier<Service>, target: ServiceIdentifier<Service>): Binding =>
+  (container) =>
+    container.bind<Service>(id).toService(target);

@@ -1,0 +1,70 @@
+import { type AppConfigurationService } from '../services/app-configuration.service';
+import { type AppStateManagerService } from '../services/app-state-manager.service';
+import { type ApplicationService } from '../services/application.service';
+import { type LoggerFactory } from '../services/logging/logger-factory';
+import { type LoggingService } from '../services/logging/logging.service';
+import { type PowerMonitorService } from '../services/power-monitor.service';
+import { type StorageService } from '../services/storage.service';
+import { type TelemetryService } from '../services/telemetry.service';
+import { type UtilityService } from '../services/utility.service';
+import type * as awaited from './awaited-services';
+import { identifier } from './binding';
+
+export const SERVICE_IDENTIFIER = {
+  IApplication: identifier<ApplicationService>('IApplication'),
+  IWindowService: identifier<awaited.WindowService>('IWindowService'),
+  IPowerMonitorService: identifier<PowerMonitorService>('IPowerMonitorService'),
+  IDeviceActivityService: identifier<awaited.DeviceActivityService>('IDeviceActivityService'),
+  IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
+  IWindowEventsSender: identifier<awaited.WindowEventsSenderService>('IWindowEventsSender'),
+  INotifier: identifier<awaited.NotifierService>('INotifier'),
+  IUtility: identifier<UtilityService>('IUtility'),
+  IParser: identifier<awaited.ParserService>('IParser'),
+  IMorvaPlugin: identifier<awaited.MorvaPluginService>('IMorvaPlugin'),
+  IVideoPlugin: identifier<awaited.VideoPluginService>('IVideoPlugin'),
+  IDialog: identifier<awaited.DialogService>('IDialog'),
+  ISoftphone: identifier<awaited.SoftphoneService>('ISoftphone'),
+  IDevices: identifier<awaited.DevicesService>('IDevices'),
+  IDeviceEventsSender: identifier<awaited.DeviceEventsSender>('IDeviceEventsSender'),
+  IFirmwareSchedulerService: identifier<awaited.FirmwareSchedulerService>('IFirmwareSchedulerService'),
+  IAnalytics: identifier<awaited.AnalyticsService>('IAnalytics'),
+  IHttp: identifier<awaited.HttpService>('IHttp'),
+  ILogging: identifier<LoggingService>('ILogging'),
+  ILoggerFactory: identifier<LoggerFactory>('ILoggerFactory'),
+  IAppConfiguration: identifier<AppConfigurationService>('IAppConfiguration'),
+  IDiagnosticsConfigProvider: identifier<AppConfigurationService>('IDiagnosticsConfigProvider'),
+  IStorage: identifier<StorageService>('IStorage'),
+  IDeviceLogging: identifier<awaited.DeviceLogging>('IDeviceLogging'),
+  IStreamingLogging: identifier<awaited.StreamingLogging>('IStreamingLogging'),
+  IUpdate: identifier<awaited.UpdateService>('IUpdate'),
+  IBluetooth: identifier<awaited.BluetoothService>('IBluetooth'),
+  IVideo: identifier<awaited.VideoService>('IVideo'),
+  IDiagnostics: identifier<awaited.DiagnosticsService>('IDiagnostics'),
+  IManagedDevices: identifier<awaited.ManagedDevices>('IManagedDevices'),
+  IHybridSettings: identifier<awaited.HybridSettingsService>('IHybridSettings'),
+  IMediaConverter: identifier<awaited.MediaConverterService>('IMediaConverter'),
+  IZorDevices: identifier<awaited.ZorDevicesService>('IZorDevices'),
+  IUvcDevices: identifier<awaited.UvcDevicesService>('IUvcDevices'),
+  IRendererSubscriptionManager: identifier<awaited.RendererSubscriptionManager>(
+    'IRendererSubscriptionManager',
+  ),
+  INps: identifier<awaited.NpsService>('INps'),
+  IAssets: identifier<awaited.AssetService>('IAssets'),
+  IAppStateManager: identifier<AppStateManagerService>('IAppStateManager'),
+  IUpdateReturnCode: identifier<awaited.UpdateReturnCodeService>('IUpdateReturnCode'),
+  IPallexFirmwareUpdaterService: identifier<awaited.PallexFirmwareUpdaterService>(
+    'IPallexFirmwareUpdaterService',
+  ),
+  IDeviceProvider: identifier<awaited.MorvaSDKDeviceProvider>('IDeviceProvider'),
+  ITelemetryService: identifier<TelemetryService>('ITelemetryService'),
+  IFirmwareInfoService: identifier<awaited.FirmwareInfoService>('IFirmwareInfoService'),
+  IWindowConfigurationService: identifier<awaited.WindowConfigurationService>('IWindowConfigurationService'),
+  ITrayService: identifier<awaited.TrayService>('ITrayService'),
+  IPackageConfiguration: identifier<awaited.PackageConfigurationService>('IPackageConfiguration'),
+  IRoomBoundaryStorage: identifier<awaited.RoomBoundaryStorageService>('IRoomBoundaryStorage'),
+  IRoomBoundaryTemplateExportImportService: identifier<awaited.RoomBoundaryTemplateExportImportService>(
+    'IRoomBoundaryTemplateExportImportService',
+  ),
+  IDetectionZoneDevices: identifier<awaited.DetectionZoneDeviceService>('IDetectionZoneDevices'),
+  INetworkservice: identifier<awaited.NetworkService>('INetworkService'),
+};

@@ -1,0 +1,108 @@
+import { Container } from 'inversify';
+import { AppConfigurationService } from '../services/app-configuration.service';
+import { AppStateManagerService } from '../services/app-state-manager.service';
+import { ApplicationService } from '../services/application.service';
+import { LoggerFactory } from '../services/logging/logger-factory';
+import { LoggingService } from '../services/logging/logging.service';
+import { PowerMonitorService } from '../services/power-monitor.service';
+import { StorageService } from '../services/storage.service';
+import { TelemetryService } from '../services/telemetry.service';
+import { UtilityService } from '../services/utility.service';
+import * as awaited from './awaited-services';
+import { alias, type Binding, each, type ServiceIdentifier, single } from './binding';
+import { SERVICE_IDENTIFIER as ID } from './identifiers';
+
+/** Every service, with the identifiers of what its constructor takes. A service is built when it is first needed. */
+const services: Binding[] = [
+  // the ground
+  single(ID.ITelemetryService, TelemetryService, []),
+  single(ID.IUtility, UtilityService, []),
+  single(ID.ILogging, LoggingService, [ID.IUtility, ID.ITelemetryService]),
+  single(ID.ILoggerFactory, LoggerFactory, []),
+  single(ID.IStorage, StorageService, [ID.ILogging]),
+  single(ID.IAppConfiguration, AppConfigurationService, [ID.ILogging, ID.IUtility]),
+  alias(ID.IDiagnosticsConfigProvider, ID.IAppConfiguration),
+  single(ID.IPowerMonitorService, PowerMonitorService, []),
+  single(ID.IAppStateManager, AppStateManagerService, []),
+  single(ID.IApplication, ApplicationService, [
+    ID.ILogging,
+    ID.IAppConfiguration,
+    ID.IWindowEvents,
+    ID.IWindowService,
+    ID.IPackageConfiguration,
+    ID.IMorvaPlugin,
+    ID.IVideoPlugin,
+    ID.ISoftphone,
+    ID.IUpdate,
+  ]),
+
+  // windows
+  single(ID.IWindowService, awaited.WindowService, []),
+  single(ID.IWindowConfigurationService, awaited.WindowConfigurationService, []),
+  single(ID.ITrayService, awaited.TrayService, []),
+  single(ID.INotifier, awaited.NotifierService, []),
+  single(ID.IDialog, awaited.DialogService, []),
+
+  // channels
+  single(ID.IWindowEvents, awaited.WindowEventsService, []),
+  single(ID.IWindowEventsSender, awaited.WindowEventsSenderService, []),
+  single(ID.IDeviceEventsSender, awaited.DeviceEventsSender, []),
+  each(ID.IRendererSubscriptionManager, awaited.RendererSubscriptionManager, []),
+
+  // devices
+  single(ID.IDevices, awaited.DevicesService, []),
+  single(ID.IDeviceActivityService, awaited.DeviceActivityService, []),
+  single(ID.IManagedDevices, awaited.ManagedDevices, []),
+  single(ID.IHybridSettings, awaited.HybridSettingsService, []),
+  single(ID.IMediaConverter, awaited.MediaConverterService, []),
+  single(ID.IMorvaPlugin, awaited.MorvaPluginService, []),
+  single(ID.IZorDevices, awaited.ZorDevicesService, []),
+  single(ID.IBluetooth, awaited.BluetoothService, []),
+  single(ID.INetworkservice, awaited.NetworkService, []),
+
+  // cameras
+  single(ID.IVideoPlugin, awaited.VideoPluginService, []),
+  single(ID.IVideo, awaited.VideoService, []),
+  single(ID.IUvcDevices, awaited.UvcDevicesService, []),
+  single(ID.IRoomBoundaryStorage, awaited.RoomBoundaryStorageService, []),
+  single(ID.IRoomBoundaryTemplateExportImportService, awaited.RoomBoundaryTemplateExportImportService, []),
+  single(ID.IDetectionZoneDevices, awaited.DetectionZoneDeviceService, []),
+
+  // updates and the cloud
+  single(ID.IUpdate, awaited.UpdateService, []),
+  single(ID.IFirmwareSchedulerService, awaited.FirmwareSchedulerService, []),
+  single(ID.IFirmwareInfoService, awaited.FirmwareInfoService, []),
+  single(ID.IUpdateReturnCode, awaited.UpdateReturnCodeService, []),
+  single(ID.IPackageConfiguration, awaited.PackageConfigurationService, []),
+  single(ID.IAssets, awaited.AssetService, []),
+  single(ID.IHttp, awaited.HttpService, []),
+  single(ID.IParser, awaited.ParserService, []),
+
+  // analytics, diagnostics and softphones
+  single(ID.IAnalytics, awaited.AnalyticsService, []),
+  single(ID.IDeviceLogging, awaited.DeviceLogging, []),
+  single(ID.IStreamingLogging, awaited.StreamingLogging, []),
+  single(ID.IDiagnostics, awaited.DiagnosticsService, []),
+  single(ID.INps, awaited.NpsService, []),
+  single(ID.ISoftphone, awaited.SoftphoneService, []),
+];
+
+/** What `MORVA_PALLEX_DEV_SWITCHES` exchanges for a double; both switches may stand among other text. */
+const doubles = (switches: string): Binding[] => [
+  switches.includes('-mock:PFWU')
+    ? single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterServiceMock, [])
+    : single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterService, []),
+  switches.includes('-mock:Devices')
+    ? single(ID.IDeviceProvider, awaited.SDKFakeDeviceProvider, [])
+    : single(ID.IDeviceProvider, awaited.MorvaSDKDeviceProvider, []),
+];
+
+export interface ServiceContainer {
+  get<Service>(id: ServiceIdentifier<Service>): Service;
+}
+
+export function createContainer(switches = process.env['MORVA_PALLEX_DEV_SWITCHES'] ?? ''): ServiceContainer {
+  const container = new Container();
+  for (const bind of [...services, ...doubles(switches)]) bind(container);
+  return container;
+}

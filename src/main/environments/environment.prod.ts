@@ -1,0 +1,5 @@
+import { type Environment } from './environment';
+
+export const environment: Environment = {
+  defaultOndrixUrl: process.env['MORVA_PALLEX_ONDRIX_URL'] || 'https://ondrix.morva.example',
+};

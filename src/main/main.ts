@@ -1,0 +1,78 @@
+import { WindowType } from '@shared/models';
+import { app, dialog, globalShortcut, Menu } from 'electron';
+import { format } from 'node:util';
+import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
+import { createContainer, type ServiceContainer } from './container/service-container';
+import { initLogger, processLog } from './helpers/log-writers';
+import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
+import { type TelemetryService } from './services/telemetry.service';
+
+const APP_USER_MODEL_ID = 'com.morva.pallex';
+
+/** Failures of the first moments are on the console only: the telemetry log comes with the services. */
+let telemetry: Pick<TelemetryService, 'trackException'> | undefined;
+
+const tellConsole = (...values: unknown[]) => process.stderr.write(`${format(...values)}\n`);
+
+process.on('unhandledRejection', (reason, promise) => {
+  tellConsole(reason, 'Unhandled Rejection at Promise', promise);
+  telemetry?.trackException(new Error(`UnhandledRejection: ${String(reason)}`));
+});
+process.on('uncaughtException', (error) => {
+  tellConsole(error, 'Uncaught Exception thrown');
+  telemetry?.trackException(error);
+});
+
+// A second start builds nothing: the first one owns the settings file and the device SDK's folder.
+if (app.requestSingleInstanceLock()) run();
+else app.quit();
+
+function run(): void {
+  try {
+    initLogger();
+    app.setAppUserModelId(APP_USER_MODEL_ID);
+    const services = createContainer();
+    telemetry = services.get(ID.ITelemetryService);
+    const application = services.get(ID.IApplication);
+    listenToShell(services);
+    void app.whenReady().then(async () => {
+      if (process.platform === 'darwin') addPageToolsShortcut(services);
+      await application.start();
+      if (process.platform === 'darwin') becomeTrayApplication();
+    });
+  } catch (error) {
+    processLog.error(error);
+    dialog.showErrorBox('error', String(error));
+    app.exit(1);
+  }
+}
+
+function listenToShell(services: ServiceContainer): void {
+  const windows = services.get(ID.IWindowService);
+  const openMainWindow = () =>
+    windows.openWindow(WindowType.Main).catch((error) => telemetry?.trackException(error));
+
+  app.on('second-instance', (_event, commandLine) => {
+    const quietly = process.platform === 'win32' && flagExistsInCommandLineArgs(commandLine, FLAGS.MINIMIZED);
+    if (!quietly) void openMainWindow();
+  });
+  app.on('activate', () => void openMainWindow());
+  app.on('window-all-closed', () => undefined); // the tray icon stays; without a listener the shell would quit
+  app.on('browser-window-blur', () => windows.checkApplicationFocus());
+}
+
+function addPageToolsShortcut(services: ServiceContainer): void {
+  globalShortcut.register('Control+Shift+I', () => {
+    const windows = services.get(ID.IWindowService).queryWindows({}).all;
+    for (const window of windows) if (window.browser?.isFocused()) window.openDevTools({ mode: 'detach' });
+  });
+}
+
+/** The menu is never seen: it brings the system's editing commands and their keys to the pages. */
+function becomeTrayApplication(): void {
+  const roles = ['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll'] as const;
+  app.dock?.hide();
+  Menu.setApplicationMenu(
+    Menu.buildFromTemplate([{ label: 'Edit', submenu: roles.map((role) => ({ role })) }]),
+  );
+}

@@ -1,0 +1,88 @@
+import { timing } from '@shared/models';
+import { app } from 'electron';
+import { within } from '../helpers/timer-helpers';
+import { type AppConfigurationService } from './app-configuration.service';
+import { type LoggingService } from './logging/logging.service';
+
+/** Devices attach without the package configuration; it takes effect when it comes. */
+const CONFIGURATION_WAIT_MS = 5_000;
+
+/** What still runs after this time is left to the system. */
+const QUIT_WAIT_MS = 4_000;
+
+const source = 'ApplicationService';
+
+/** Starts the other services in their order, and ends those that must not be cut off. */
+export class ApplicationService {
+  private quitting: 'no' | 'stopping' | 'stopped' = 'no';
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'subscribeToRendererEvents'>,
+    private readonly appConfiguration: Pick<AppConfigurationService, 'initialize'>,
+    private readonly windowEvents: { subscribe(): void },
+    private readonly windows: { init(): Promise<void>; quit(): void },
+    private readonly packageConfiguration: { initialize(): Promise<void> },
+    private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
+    private readonly cameras: { startDetection(): Promise<void> },
+    private readonly softphones: { start(): void; stop(): Promise<void> },
+    private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
+  ) {}
+
+  /** A step that fails is logged, and the later ones go on. */
+  async start(): Promise<void> {
+    await this.step('log the version', () => this.logging.info('Version', app.getVersion()));
+    await this.step('read the deployment file', () => this.appConfiguration.initialize());
+    await this.step('answer the pages', () => this.windowEvents.subscribe());
+    await this.step('listen to the log lines of the pages', () => this.logging.subscribeToRendererEvents());
+    await this.step('open the first windows', () => this.windows.init());
+    await this.step('get the package configuration', () => this.configure());
+    await this.step('hold a quit until all is put away', () => this.holdQuit());
+    await this.step('Unable to initialize the Morva SDK. Morva devices will not be detected', () =>
+      this.devices.subscribe(),
+    );
+    await this.step('look for cameras', () => this.cameras.startDetection());
+    setTimeout(() => this.softphones.start(), timing.SOFTPHONESTARTUP_DELAY);
+    setTimeout(() => this.updates.checkCloudForUpdate(true), timing.CHECK_FOR_UPDATES_DELAY);
+  }
+
+  /** Puts away what would be harmed by a sudden end. */
+  async close(): Promise<void> {
+    const ends = await Promise.allSettled([this.devices.dispose(), this.softphones.stop()]);
+    for (const end of ends) if (end.status === 'rejected') this.logging.error(source, 'close', end.reason);
+  }
+
+  private async step(name: string, run: () => unknown): Promise<void> {
+    try {
+      await run();
+    } catch (error) {
+      this.logging.error(source, 'start', name, error);
+    }
+  }
+
+  private async configure(): Promise<void> {
+    const configuration = this.packageConfiguration.initialize().then(
+      () => this.logging.info(source, 'start', 'appConfiguration.initialized successfully'),
+      (error: unknown) =>
+        this.logging.warn(
+          source,
+          'start',
+          'appConfiguration.initialized failed - continue to use last (or default) values',
+          error,
+        ),
+    );
+    await within(CONFIGURATION_WAIT_MS, configuration);
+  }
+
+  private holdQuit(): void {
+    app.on('before-quit', (event) => {
+      if (this.quitting === 'stopped') return;
+      event.preventDefault();
+      if (this.quitting === 'stopping') return;
+      this.quitting = 'stopping';
+      void within(QUIT_WAIT_MS, this.close()).then(() => {
+        this.quitting = 'stopped';
+        this.windows.quit(); // without asking the pages: the devices are gone already
+      });
+    });
+  }
+}

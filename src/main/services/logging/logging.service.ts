@@ -1,0 +1,105 @@
+import { LoggingEvents } from '@shared/events';
+import { app, ipcMain } from 'electron';
+import { readdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { createLogWriter, processLog } from '../../helpers/log-writers';
+import { type TelemetryService } from '../telemetry.service';
+import { type UtilityService } from '../utility.service';
+
+/** The channels of the pages' log lines and the level that each is written at. */
+const pageLevels = {
+  [LoggingEvents.LogError]: 'error',
+  [LoggingEvents.LogInfo]: 'info',
+  [LoggingEvents.LogDebug]: 'debug',
+  [LoggingEvents.LogWarn]: 'warn',
+  [LoggingEvents.LogVerbose]: 'verbose',
+} as const;
+
+/** Logs of versions that could write a proxy password into them. */
+const oldLogNames = ['log.log', 'log.old.log'];
+
+/**
+ * The log of the service process. A line is a list of values: the source, the operation, a text, then whatever
+ * helps to understand it.
+ */
+export class LoggingService {
+  private readonly pageLog = createLogWriter('renderInstance', 'MorvaPallex.', 'renderer.log');
+  private listensToPages = false;
+
+  constructor(
+    private readonly utility: Pick<UtilityService, 'getDirectoryFiles'>,
+    private readonly telemetry: Pick<TelemetryService, 'trackException'>,
+  ) {}
+
+  error(...values: unknown[]): void {
+    processLog.error(...values);
+    this.telemetry.trackException(errorOf(values));
+  }
+
+  /** For failures that are expected now and then, such as a failed post of analytics. */
+  analyticsError(...values: unknown[]): void {
+    processLog.error(...values);
+  }
+
+  warn(...values: unknown[]): void {
+    processLog.warn(...values);
+  }
+
+  info(...values: unknown[]): void {
+    processLog.info(...values);
+  }
+
+  log(...values: unknown[]): void {
+    processLog.log(...values);
+  }
+
+  verbose(...values: unknown[]): void {
+    processLog.verbose(...values);
+  }
+
+  debug(...values: unknown[]): void {
+    processLog.debug(...values);
+  }
+
+  silly(...values: unknown[]): void {
+    processLog.silly(...values);
+  }
+
+  getLogFiles(): string[] {
+    return this.utility.getDirectoryFiles(app.getPath('logs'), '.log');
+  }
+
+  /** A page sends its line as one list of values, the window bridge as several values. */
+  subscribeToRendererEvents(): void {
+    if (this.listensToPages) return;
+    for (const [channel, level] of Object.entries(pageLevels))
+      ipcMain.on(channel, (_event, ...values: unknown[]) => this.pageLog[level](...values.flat()));
+    this.listensToPages = true;
+  }
+
+  /** Deletes what older versions logged; false when a file is still there. */
+  async clearOldLogs(): Promise<boolean> {
+    const found = await Promise.all([app.getPath('logs'), app.getPath('userData')].map(findOldLogs));
+    const files = [...new Set(found.flat())];
+    if (files.length > 0)
+      this.info('logging-service', 'clearOldLogs()', `deleting ${files.length} old log files`);
+    const deletions = await Promise.allSettled(files.map((file) => rm(file)));
+    const failures = deletions.flatMap((deletion, at) =>
+      deletion.status === 'rejected' ? `could not delete ${files[at]}, error ${deletion.reason}` : [],
+    );
+    for (const failure of failures) this.warn('logging-service', 'clearOldLogs()', failure);
+    return failures.length === 0;
+  }
+}
+
+async function findOldLogs(folder: string): Promise<string[]> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  return entries
+    .filter((entry) => entry.isFile() && oldLogNames.some((name) => entry.name.endsWith(name)))
+    .map((entry) => join(entry.parentPath, entry.name));
+}
+
+function errorOf(values: unknown[]): Error {
+  const error = values.find((value) => value instanceof Error);
+  return error ?? new Error(JSON.stringify(values.join()));
+}
