@@ -13,18 +13,24 @@ export interface InvokeUse<Args extends unknown[], Result> {
   readonly invoke: { readonly args: Args; readonly result: Result };
 }
 
-export interface SendUse<Args extends unknown[], Reply extends string = never> {
+export interface SendUse<Args extends unknown[]> {
   readonly send: { readonly args: Args };
-  /** The channel that carries the answer back. */
-  readonly reply?: Reply;
 }
+
+export interface AnsweredUse<Args extends unknown[], Reply extends string> extends SendUse<Args> {
+  readonly reply: ReplyChoice<Args, Reply>;
+}
+
+/** The channel that carries the answer back, or how the arguments decide on it. */
+export type ReplyChoice<Args extends unknown[], Reply extends string> =
+  Reply | ((...args: Args) => Reply | undefined);
 
 export interface PushUse<Args extends unknown[]> {
   readonly push: { readonly args: Args };
 }
 
 interface SendRow<Args extends unknown[]> extends SendUse<Args> {
-  answeredOn<Reply extends string>(reply: Reply): Required<SendUse<Args, Reply>>;
+  answeredOn<Reply extends string>(reply: ReplyChoice<Args, Reply>): AnsweredUse<Args, Reply>;
 }
 
 const used = {} as never;
@@ -38,11 +44,11 @@ export const invoke = <Args extends unknown[] = [], Result = void>(): InvokeUse<
 export const send = <Args extends unknown[] = []>(): SendRow<Args> =>
   Object.defineProperty({ send: used } as unknown as SendRow<Args>, 'answeredOn', {
     enumerable: false, // so that a spread row holds its uses only
-    value: (reply: string) => ({ send: used, reply }),
+    value: (reply: unknown) => ({ send: used, reply }),
   });
 
 /** The service process tells windows: an event, a page context or the answer to a `send`. */
 export const push = <Args extends unknown[] = []>(): PushUse<Args> => ({ push: used });
 
-/** The name is kept for old peers; nothing sends, answers or listens to it. */
+/** The name is kept for old peers; nobody sends on it, or nobody listens. */
 export const reserved = { reserved: true } as const;

@@ -8,3 +8,12 @@ export interface AppVersionInfo {
   fwuToolVersion: string;
   commitId: string;
 }
+
+/** Whether a newer version of the application exists, and where. */
+export interface MorvaAppUpdateStatus {
+  releaseNotes: string;
+  downloadUrl: string;
+  updateAvailable: boolean;
+  currentVersion: string;
+  latestVersion: string;
+}

@@ -40,7 +40,7 @@ export interface FirmwareLanguage {
   value: string;
 }
 
-export interface FirmwareRegionGroup {
+export interface FirmwareRegion {
   id: string | number;
   name: string;
   languages: FirmwareLanguage[];
@@ -91,7 +91,7 @@ export interface DeviceFirmware {
   updateOptions: FirmwareUpdateOption[];
   /** What the IT department prescribes. */
   requiredUpdateOptions: { id: enumFirmwareOptionGUIDS; value: FirmwareUpdateOption['value'] }[];
-  regionGroups?: FirmwareRegionGroup[];
+  regionGroups?: FirmwareRegion[];
   languages?: FirmwareLanguage[];
   isFirmwareOndrixManaged?: boolean;
   isRegionGroupsOndrixManaged?: boolean;
@@ -107,4 +107,15 @@ export interface FirmwareSchedule {
   /** Stays when the update is postponed. */
   firstScheduleUpdate: Date;
   updateOptions: FirmwareUpdateOption[];
+}
+
+/** What a firmware package says of itself. */
+export interface FirmwareInfo {
+  deviceName: string;
+  releases: {
+    version: string;
+    releaseDate: string;
+    languages: FirmwareLanguage[];
+    regionGroups: { regions: FirmwareRegion[] }[];
+  }[];
 }

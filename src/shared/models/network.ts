@@ -56,6 +56,16 @@ export interface WlanNetwork extends WlanScanEntry {
   isNetworkSecure: boolean;
 }
 
+/** The wireless network that a device is connected to. */
+export interface ConnectedWlanConfig {
+  SSID: string;
+  BSSID: string | number;
+  /** In MHz. */
+  Frequency: number;
+  Protocol?: enumWLANProtocol;
+  isNetworkSecure: boolean;
+}
+
 export interface WlanCredentials {
   SSID: string;
   wlanProtocol: enumWLANProtocol;

@@ -9,3 +9,21 @@ export enum PallexFeatureToggles {
   COLLECT_PEOPLECOUNT = 'CollectPeopleCount',
   FEEDBACK_ACTION = 'FeedbackAction',
 }
+
+export interface PlatformPaths {
+  userData: string;
+  appData: string;
+  logs: string;
+  exe: string;
+  temp: string;
+  home: string;
+}
+
+export interface PlatformInfo {
+  platform: string;
+  arch: string;
+  release: string;
+  isWindows: boolean;
+  isMac: boolean;
+  isLinux: boolean;
+}

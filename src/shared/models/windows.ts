@@ -13,3 +13,33 @@ export enum WindowType {
 
 /** A folder by the name that the desktop shell knows it by. */
 export type SpecialDirectoryType = string;
+
+/** Which windows are meant: those that meet every given field, or all when none is given. */
+export interface WindowQuery {
+  ids?: number[];
+  types?: WindowType[];
+  /** One pair of one record is enough. */
+  payloadMatch?: Record<string, unknown>[];
+  /** The children of the windows found are meant as well. */
+  withChildren?: boolean;
+}
+
+/** What a page knows of its own window. */
+export interface WindowData {
+  payload: Record<string, unknown>;
+  children: number[];
+  parentId?: number;
+  type: WindowType;
+}
+
+export interface SaveDialogOptions {
+  title?: string;
+  defaultPath?: string;
+  buttonLabel?: string;
+  filters?: { name: string; extensions: string[] }[];
+}
+
+export interface SaveDialogResult {
+  canceled: boolean;
+  filePath: string;
+}

@@ -1,0 +1,34 @@
+import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '../events';
+import {
+  type PlatformInfo,
+  type PlatformPaths,
+  type SaveDialogOptions,
+  type SaveDialogResult,
+  type SpecialDirectoryType,
+} from '../models';
+import { invoke } from './channel';
+
+export const platform = {
+  [BridgeApiEvents.PlatformGetPaths]: invoke<[], PlatformPaths>(),
+  [BridgeApiEvents.PlatformGetInfo]: invoke<[], PlatformInfo>(),
+  [BridgeApiEvents.PlatformGetAppDirName]: invoke<[], string>(),
+  [BridgeApiEvents.PlatformGetPathSeparator]: invoke<[], string>(),
+  [BridgeApiEvents.PlatformJoinPath]: invoke<[segments: string[]], string>(),
+  [BridgeApiEvents.PlatformResolvePath]: invoke<[segments: string[]], string>(),
+  [BridgeApiEvents.PlatformGetDirName]: invoke<[filePath: string], string>(),
+  [BridgeApiEvents.PlatformGetEnv]: invoke<[name: string], string | undefined>(),
+  [BridgeApiEvents.PlatformGetWindowTitle]: invoke<[], string>(),
+  [BridgeApiEvents.FsExists]: invoke<[filePath: string], boolean>(),
+  [BridgeApiEvents.FsReadFile]: invoke<[filePath: string, encoding?: BufferEncoding], string>(),
+  [BridgeApiEvents.FsWriteFile]: invoke<[filePath: string, data: string]>(),
+  [BridgeApiEvents.FsIsPathAllowed]: invoke<[filePath: string], boolean>(),
+
+  [FileServiceEvents.WriteToFile]: invoke<[file: { filePath: string; data: string | Uint8Array }]>(),
+  [FileServiceEvents.GetSpecialDirectory]: invoke<
+    [of: { specialDirectoryName: SpecialDirectoryType; fileName: string }],
+    string
+  >(),
+  [FileServiceEvents.GetAllUsersAppDataFolder]: invoke<[], string>(),
+
+  [DialogEvents.ShowSaveDialog]: invoke<[options: SaveDialogOptions], SaveDialogResult>(),
+};
