@@ -15,6 +15,7 @@ export interface OpenWindow {
 }
 
 type Simulated =
+  | 'commandLine'
   | 'exit'
   | 'focus'
   | 'getAppPath'
@@ -37,6 +38,9 @@ type Simulated =
 class App extends EventEmitter implements Pick<Electron.App, Simulated> {
   readonly isPackaged = false;
   readonly windows = new Set<OpenWindow>();
+  readonly commandLine = {
+    hasSwitch: (name: string) => process.argv.includes(`--${name}`),
+  } as Electron.CommandLine;
   name: string;
   private readonly version: string;
   private readonly paths = new Map<string, string>();

@@ -3,24 +3,7 @@
  * stand-in here, and names the class in `identifiers.ts` and in its row of `service-container.ts`.
  */
 
-export class WindowService {
-  async init(): Promise<void> {}
-  async openWindow(_type: string): Promise<void> {}
-  queryWindows(_query: object): {
-    all: { browser?: { isFocused(): boolean }; openDevTools(options: object): void }[];
-  } {
-    return { all: [] };
-  }
-  checkApplicationFocus(): void {}
-  async setTrayMode(_enabled: boolean): Promise<void> {}
-  quit(): void {}
-}
-export class TrayService {
-  allowFeedback = false;
-}
-export class WindowConfigurationService {}
 export class NotifierService {}
-export class DialogService {}
 
 export class WindowEventsService {
   subscribe(): void {}

@@ -1,18 +1,22 @@
 import { type AppConfigurationService } from '../services/app-configuration.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
+import { type DialogService } from '../services/dialog.service';
 import { type LoggerFactory } from '../services/logging/logger-factory';
 import { type LoggingService } from '../services/logging/logging.service';
 import { type PowerMonitorService } from '../services/power-monitor.service';
 import { type StorageService } from '../services/storage.service';
 import { type TelemetryService } from '../services/telemetry.service';
+import { type TrayService } from '../services/tray.service';
 import { type UtilityService } from '../services/utility.service';
+import { type WindowConfigurationService } from '../services/window-configuration.service';
+import { type WindowService } from '../services/window.service';
 import type * as awaited from './awaited-services';
 import { identifier } from './binding';
 
 export const SERVICE_IDENTIFIER = {
   IApplication: identifier<ApplicationService>('IApplication'),
-  IWindowService: identifier<awaited.WindowService>('IWindowService'),
+  IWindowService: identifier<WindowService>('IWindowService'),
   IPowerMonitorService: identifier<PowerMonitorService>('IPowerMonitorService'),
   IDeviceActivityService: identifier<awaited.DeviceActivityService>('IDeviceActivityService'),
   IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
@@ -22,7 +26,7 @@ export const SERVICE_IDENTIFIER = {
   IParser: identifier<awaited.ParserService>('IParser'),
   IMorvaPlugin: identifier<awaited.MorvaPluginService>('IMorvaPlugin'),
   IVideoPlugin: identifier<awaited.VideoPluginService>('IVideoPlugin'),
-  IDialog: identifier<awaited.DialogService>('IDialog'),
+  IDialog: identifier<DialogService>('IDialog'),
   ISoftphone: identifier<awaited.SoftphoneService>('ISoftphone'),
   IDevices: identifier<awaited.DevicesService>('IDevices'),
   IDeviceEventsSender: identifier<awaited.DeviceEventsSender>('IDeviceEventsSender'),
@@ -58,8 +62,8 @@ export const SERVICE_IDENTIFIER = {
   IDeviceProvider: identifier<awaited.MorvaSDKDeviceProvider>('IDeviceProvider'),
   ITelemetryService: identifier<TelemetryService>('ITelemetryService'),
   IFirmwareInfoService: identifier<awaited.FirmwareInfoService>('IFirmwareInfoService'),
-  IWindowConfigurationService: identifier<awaited.WindowConfigurationService>('IWindowConfigurationService'),
-  ITrayService: identifier<awaited.TrayService>('ITrayService'),
+  IWindowConfigurationService: identifier<WindowConfigurationService>('IWindowConfigurationService'),
+  ITrayService: identifier<TrayService>('ITrayService'),
   IPackageConfiguration: identifier<awaited.PackageConfigurationService>('IPackageConfiguration'),
   IRoomBoundaryStorage: identifier<awaited.RoomBoundaryStorageService>('IRoomBoundaryStorage'),
   IRoomBoundaryTemplateExportImportService: identifier<awaited.RoomBoundaryTemplateExportImportService>(

@@ -2,12 +2,16 @@ import { Container } from 'inversify';
 import { AppConfigurationService } from '../services/app-configuration.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
+import { DialogService } from '../services/dialog.service';
 import { LoggerFactory } from '../services/logging/logger-factory';
 import { LoggingService } from '../services/logging/logging.service';
 import { PowerMonitorService } from '../services/power-monitor.service';
 import { StorageService } from '../services/storage.service';
 import { TelemetryService } from '../services/telemetry.service';
+import { TrayService } from '../services/tray.service';
 import { UtilityService } from '../services/utility.service';
+import { WindowConfigurationService } from '../services/window-configuration.service';
+import { WindowService } from '../services/window.service';
 import * as awaited from './awaited-services';
 import { alias, type Binding, each, type ServiceIdentifier, single } from './binding';
 import { SERVICE_IDENTIFIER as ID } from './identifiers';
@@ -37,11 +41,18 @@ const services: Binding[] = [
   ]),
 
   // windows
-  single(ID.IWindowService, awaited.WindowService, []),
-  single(ID.IWindowConfigurationService, awaited.WindowConfigurationService, []),
-  single(ID.ITrayService, awaited.TrayService, []),
+  single(ID.IWindowService, WindowService, [
+    ID.IUtility,
+    ID.IStorage,
+    ID.IAppStateManager,
+    ID.IWindowConfigurationService,
+    ID.ITrayService,
+    ID.ILogging,
+  ]),
+  single(ID.IWindowConfigurationService, WindowConfigurationService, []),
+  single(ID.ITrayService, TrayService, [ID.IUtility]),
   single(ID.INotifier, awaited.NotifierService, []),
-  single(ID.IDialog, awaited.DialogService, []),
+  single(ID.IDialog, DialogService, []),
 
   // channels
   single(ID.IWindowEvents, awaited.WindowEventsService, []),
