@@ -2,4 +2,5 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { AppComponent } from './app/app.component';
 import { appConfig } from './app/app.config';
 
-void bootstrapApplication(AppComponent, appConfig);
+// eslint-disable-next-line no-console -- without a started page nothing else can tell
+bootstrapApplication(AppComponent, appConfig).catch((error) => console.error(error));

@@ -1,8 +1,30 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { RouterOutlet } from '@angular/router';
+import { OpenDialogsService } from './dialogs/open-dialogs.service';
+import { WindowFrameComponent } from './window-frame/window-frame.component';
 
+/** Every window shows this page; its address decides what stands in the outlet. */
 @Component({
   selector: 'app-root',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `<main>Looking for devices…</main>`,
+  imports: [RouterOutlet, WindowFrameComponent],
+  template: `
+    <app-window-frame />
+    <div class="page" [inert]="dialogs.any()"><router-outlet /></div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      height: 100%;
+    }
+
+    .page {
+      flex: 1;
+      min-height: 0;
+    }
+  `,
 })
-export class AppComponent {}
+export class AppComponent {
+  protected readonly dialogs = inject(OpenDialogsService);
+}

@@ -1,5 +1,28 @@
-import { type ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
+import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
+import { LocationStrategy } from '@angular/common';
+import {
+  type ApplicationConfig,
+  inject,
+  provideEnvironmentInitializer,
+  provideZonelessChangeDetection,
+} from '@angular/core';
+import { provideRouter } from '@angular/router';
+import { routes } from './app.routes';
+import { DesktopBridgeService } from './desktop-bridge.service';
+import { NoHistoryLocationStrategy } from './no-history-location-strategy';
+import { WindowService } from './window.service';
 
 export const appConfig: ApplicationConfig = {
-  providers: [provideZonelessChangeDetection()],
+  providers: [
+    provideZonelessChangeDetection(),
+    provideRouter(routes),
+    { provide: LocationStrategy, useClass: NoHistoryLocationStrategy },
+    // Dialogs and menus stay below the notices of the window, whose place is set in the styles.
+    { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
+    // They listen from the start, whatever page the window shows.
+    provideEnvironmentInitializer(() => {
+      inject(DesktopBridgeService);
+      inject(WindowService);
+    }),
+  ],
 };

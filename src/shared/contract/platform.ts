@@ -8,6 +8,8 @@ import {
 } from '../models';
 import { invoke } from './channel';
 
+type TextEncoding = 'utf8' | 'utf16le' | 'latin1' | 'ascii';
+
 export const platform = {
   [BridgeApiEvents.PlatformGetPaths]: invoke<[], PlatformPaths>(),
   [BridgeApiEvents.PlatformGetInfo]: invoke<[], PlatformInfo>(),
@@ -19,7 +21,7 @@ export const platform = {
   [BridgeApiEvents.PlatformGetEnv]: invoke<[name: string], string | undefined>(),
   [BridgeApiEvents.PlatformGetWindowTitle]: invoke<[], string>(),
   [BridgeApiEvents.FsExists]: invoke<[filePath: string], boolean>(),
-  [BridgeApiEvents.FsReadFile]: invoke<[filePath: string, encoding?: BufferEncoding], string>(),
+  [BridgeApiEvents.FsReadFile]: invoke<[filePath: string, encoding?: TextEncoding], string>(),
   [BridgeApiEvents.FsWriteFile]: invoke<[filePath: string, data: string]>(),
   [BridgeApiEvents.FsIsPathAllowed]: invoke<[filePath: string], boolean>(),
 

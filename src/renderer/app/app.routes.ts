@@ -1,0 +1,15 @@
+import { type Routes } from '@angular/router';
+
+/** The address decides what a window shows. Each page is loaded when it is opened. */
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'devices' },
+  {
+    path: 'devices',
+    loadComponent: () => import('./devices/devices.component').then((m) => m.DevicesComponent),
+  },
+  {
+    path: 'exit-confirmation',
+    loadComponent: () =>
+      import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),
+  },
+];

@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, booleanAttribute, input } from '@angular/core';
+
+/**
+ * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
+ * toolbars and notices; `icon`: a round button with an icon only, which needs an `aria-label`; `link`: in a text.
+ */
+export type ButtonLook = 'primary' | 'secondary' | 'quiet' | 'icon' | 'link';
+
+/** The look of a native button: `<button appButton="primary">Save</button>`. */
+@Component({
+  selector: 'button[appButton], a[appButton]',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ng-content />
+    @if (busy()) {
+      <span class="spinner" aria-hidden="true"></span>
+    }
+  `,
+  styleUrl: './button.component.css',
+  host: {
+    '[class]': 'look()',
+    '[class.danger]': 'danger()',
+    '[class.busy]': 'busy()',
+    '[attr.aria-busy]': 'busy() || null',
+  },
+})
+export class ButtonComponent {
+  readonly look = input<ButtonLook, ButtonLook | ''>('secondary', {
+    alias: 'appButton',
+    transform: (look) => look || 'secondary',
+  });
+  /** Something is lost by it. */
+  readonly danger = input(false, { transform: booleanAttribute });
+  /** A spinner takes the place of the text, the width stays. The page disables the button. */
+  readonly busy = input(false, { transform: booleanAttribute });
+}

@@ -1,0 +1,126 @@
+import { A11yModule } from '@angular/cdk/a11y';
+import { Overlay, type OverlayRef } from '@angular/cdk/overlay';
+import { TemplatePortal } from '@angular/cdk/portal';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  type TemplateRef,
+  ViewContainerRef,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { OpenDialogsService } from './open-dialogs.service';
+
+let dialogCount = 0;
+
+/**
+ * The frame of every dialog. The owner fills its slots and opens and closes it:
+ *
+ *   <bootstrap-modal [isOpen]="asking()">
+ *     <h2 slot="header">Reset?</h2>
+ *     <p slot="content">All settings return to their defaults.</p>
+ *     <ng-container slot="footer">
+ *       <button appButton data-closes (click)="asking.set(false)">Cancel</button>
+ *       <button appButton="primary" (click)="reset()">Reset</button>
+ *     </ng-container>
+ *   </bootstrap-modal>
+ *
+ * Escape presses the first enabled control marked `data-closes`; without one the dialog stays.
+ */
+@Component({
+  selector: 'bootstrap-modal',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [A11yModule],
+  templateUrl: './bootstrap-modal.component.html',
+  styleUrl: './bootstrap-modal.component.css',
+})
+export class BootstrapModalComponent {
+  readonly isOpen = input(false);
+  /** How long the closed frame stays for its fade, in milliseconds. */
+  readonly transition = input(300);
+  readonly showFooter = input(true);
+  /** `false`: the content reaches the edges. */
+  readonly showContent = input(true);
+  readonly headerWithPadding = input(true);
+  /** Turning true brings the content back to its top. */
+  readonly scrollTop = input(false);
+  /** `false`: no shadows where the content goes on. */
+  readonly showScroll = input(true);
+  readonly size = input<'small' | 'medium' | 'large'>('medium');
+
+  protected readonly headerId = `dialog-header-${++dialogCount}`;
+  protected readonly isVisible = signal(false);
+  protected readonly isCovered = computed(() => this.openDialogs.top() !== this);
+
+  private readonly openDialogs = inject(OpenDialogsService);
+  private readonly overlay = inject(Overlay);
+  private readonly viewContainer = inject(ViewContainerRef);
+  private readonly frame = viewChild.required<TemplateRef<unknown>>('frame');
+  private readonly dialog = viewChild<ElementRef<HTMLElement>>('dialog');
+  private readonly content = viewChild<ElementRef<HTMLElement>>('content');
+  private overlayRef?: OverlayRef;
+  private pending?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    effect(() => {
+      const isOpen = this.isOpen();
+      untracked(() => (isOpen ? this.open() : this.close()));
+    });
+    effect(() => {
+      if (this.scrollTop()) this.content()?.nativeElement.scrollTo({ top: 0, behavior: 'smooth' });
+    });
+    inject(DestroyRef).onDestroy(() => this.remove());
+  }
+
+  private open(): void {
+    clearTimeout(this.pending);
+    if (!this.overlayRef) {
+      this.overlayRef = this.overlay.create({
+        positionStrategy: this.overlay.position().global(),
+        width: '100%',
+        height: '100%',
+      });
+      this.overlayRef.attach(new TemplatePortal(this.frame(), this.viewContainer));
+      this.overlayRef.keydownEvents().subscribe((event) => this.onKey(event));
+    }
+    this.openDialogs.add(this);
+    // The fade starts from the hidden state, so that state has to be drawn first.
+    this.pending = setTimeout(() => {
+      this.isVisible.set(true);
+      this.takeFocus();
+    });
+  }
+
+  private close(): void {
+    if (!this.overlayRef) return;
+    clearTimeout(this.pending);
+    this.isVisible.set(false);
+    this.openDialogs.remove(this);
+    this.pending = setTimeout(() => this.remove(), this.transition());
+  }
+
+  private remove(): void {
+    clearTimeout(this.pending);
+    this.openDialogs.remove(this);
+    this.overlayRef?.dispose();
+    this.overlayRef = undefined;
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    if (event.key !== 'Escape' || event.defaultPrevented) return;
+    this.dialog()?.nativeElement.querySelector<HTMLElement>('[data-closes]:not(:disabled)')?.click();
+  }
+
+  /** A dialog may open with nothing to press in it. */
+  private takeFocus(): void {
+    const dialog = this.dialog()?.nativeElement;
+    if (dialog && !dialog.contains(document.activeElement)) dialog.focus();
+  }
+}

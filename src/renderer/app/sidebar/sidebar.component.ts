@@ -1,0 +1,122 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router, RouterLink, RouterLinkActive, RoutesRecognized } from '@angular/router';
+import { filter } from 'rxjs';
+import { IconComponent } from '../icon/icon.component';
+import { type IconName } from '../icon/icons';
+import { UpdatesService } from '../updates/updates.service';
+import { AppSettingsService } from './app-settings.service';
+import { SidebarNpsService } from './sidebar-nps.service';
+
+interface NavItem {
+  readonly id: string;
+  readonly label: string;
+  readonly icon: IconName;
+  readonly route: string;
+  /** Something waits for the user there. */
+  readonly news?: string;
+}
+
+const STEP_MS = 30;
+const LEAVING_MS = 450;
+
+/** The main window's navigation. On a child page its items give way to one button that leads back. */
+@Component({
+  selector: 'sidebar',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IconComponent, RouterLink, RouterLinkActive],
+  templateUrl: './sidebar.component.html',
+  styleUrl: './sidebar.component.css',
+  host: { 'data-tone': 'dark' },
+})
+export class SidebarComponent {
+  /** The page needs time for its own animation before it goes. */
+  readonly delayOnLeave = input(false, { transform: booleanAttribute });
+  /** Back leads to the hosting page itself, not to the page above it. */
+  readonly navigateSingleLevel = input(false, { transform: booleanAttribute });
+  readonly leaving = output<void>();
+
+  private readonly shared = inject(SidebarNpsService);
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
+  private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
+  private readonly showFeedback = toSignal(inject(AppSettingsService).showFeedback, { requireSync: true });
+  private readonly npsCount = toSignal(this.shared.npsCount, { requireSync: true });
+  private isGone = false;
+
+  protected readonly isBackDisabled = toSignal(this.shared.isBackDisabled$, { requireSync: true });
+  protected readonly showBackButton = signal(false);
+  protected readonly hiddenItems = signal<ReadonlySet<string>>(new Set());
+  protected readonly navItems = computed<readonly NavItem[]>(() => [
+    { id: 'device', label: 'Device', icon: 'device', route: '/devices' },
+    { id: 'pairing', label: 'Pairing', icon: 'pairing', route: '/pairing' },
+    {
+      id: 'updates',
+      label: 'Updates',
+      icon: 'update',
+      route: '/updates',
+      news: this.updatesCount() > 0 ? 'Updates are waiting' : undefined,
+    },
+    { id: 'settings', label: 'Settings', icon: 'settings', route: '/settings' },
+    ...(this.showFeedback() ? [this.feedbackItem()] : []),
+    { id: 'help', label: 'Help', icon: 'help', route: '/help' },
+  ]);
+
+  constructor() {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof RoutesRecognized),
+        takeUntilDestroyed(),
+      )
+      .subscribe((event) => this.animateItems(!this.isTopLevel(event.urlAfterRedirects)));
+    this.shared.back$.pipe(takeUntilDestroyed()).subscribe(() => this.goBack());
+    inject(DestroyRef).onDestroy(() => (this.isGone = true));
+  }
+
+  protected goBack(): void {
+    this.leaving.emit();
+    this.shared.isLeaving();
+    this.animateItems(false);
+    setTimeout(() => this.leave(), this.delayOnLeave() ? LEAVING_MS : 0);
+  }
+
+  private leave(): void {
+    // The user has chosen another page meanwhile, and stays there.
+    if (this.isGone) return;
+    void this.router.navigate([this.navigateSingleLevel() ? '.' : '..'], { relativeTo: this.route });
+  }
+
+  /** Items go and come one after another; the back button comes with the last and leaves with the first. */
+  private animateItems(back: boolean): void {
+    const items = this.navItems();
+    items.forEach(({ id }, index) =>
+      setTimeout(() => {
+        if (!back) this.showBackButton.set(false);
+        this.hiddenItems.update((hidden) => (back ? new Set([...hidden, id]) : without(hidden, id)));
+        if (index === items.length - 1) this.showBackButton.set(back);
+      }, STEP_MS * index),
+    );
+  }
+
+  private isTopLevel(address: string): boolean {
+    return this.router.config.some(({ path }) => `/${path}` === address);
+  }
+
+  private feedbackItem(): NavItem {
+    const news = this.npsCount() > 0 ? 'Devices are waiting for a rating' : undefined;
+    return { id: 'feedback', label: 'Feedback', icon: 'feedback', route: '/feedback', news };
+  }
+}
+
+const without = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> =>
+  new Set([...ids].filter((other) => other !== id));
