@@ -1,3 +1,5 @@
+import { type WlanNetwork, type WlanScanEntry } from '@shared/models';
+
 /**
  * Stand-ins for services that are being built: they do nothing, truthfully. Whoever brings the real class deletes its
  * stand-in here, and names the class in `identifiers.ts` and in its row of `service-container.ts`.
@@ -8,10 +10,6 @@ export class NotifierService {}
 export class WindowEventsService {
   subscribe(): void {}
 }
-export class WindowEventsSenderService {
-  UpdateShowFeedback(_show: boolean): void {}
-}
-export class DeviceEventsSender {}
 export class RendererSubscriptionManager {}
 
 export class DevicesService {}
@@ -26,7 +24,11 @@ export class MorvaPluginService {
 }
 export class ZorDevicesService {}
 export class BluetoothService {}
-export class NetworkService {}
+export class NetworkService {
+  mapWlanPropertiesIntoProtocols(_networks: WlanScanEntry[]): WlanNetwork[] {
+    return [];
+  }
+}
 export class MorvaSDKDeviceProvider {}
 export class SDKFakeDeviceProvider {}
 

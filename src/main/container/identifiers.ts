@@ -1,3 +1,5 @@
+import { type DeviceEventsSender } from '../main-renderer-events/device-events-sender';
+import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { type AppConfigurationService } from '../services/app-configuration.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
@@ -20,7 +22,7 @@ export const SERVICE_IDENTIFIER = {
   IPowerMonitorService: identifier<PowerMonitorService>('IPowerMonitorService'),
   IDeviceActivityService: identifier<awaited.DeviceActivityService>('IDeviceActivityService'),
   IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
-  IWindowEventsSender: identifier<awaited.WindowEventsSenderService>('IWindowEventsSender'),
+  IWindowEventsSender: identifier<WindowEventsSenderService>('IWindowEventsSender'),
   INotifier: identifier<awaited.NotifierService>('INotifier'),
   IUtility: identifier<UtilityService>('IUtility'),
   IParser: identifier<awaited.ParserService>('IParser'),
@@ -29,7 +31,7 @@ export const SERVICE_IDENTIFIER = {
   IDialog: identifier<DialogService>('IDialog'),
   ISoftphone: identifier<awaited.SoftphoneService>('ISoftphone'),
   IDevices: identifier<awaited.DevicesService>('IDevices'),
-  IDeviceEventsSender: identifier<awaited.DeviceEventsSender>('IDeviceEventsSender'),
+  IDeviceEventsSender: identifier<DeviceEventsSender>('IDeviceEventsSender'),
   IFirmwareSchedulerService: identifier<awaited.FirmwareSchedulerService>('IFirmwareSchedulerService'),
   IAnalytics: identifier<awaited.AnalyticsService>('IAnalytics'),
   IHttp: identifier<awaited.HttpService>('IHttp'),

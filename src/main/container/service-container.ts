@@ -1,4 +1,6 @@
 import { Container } from 'inversify';
+import { DeviceEventsSender } from '../main-renderer-events/device-events-sender';
+import { WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { AppConfigurationService } from '../services/app-configuration.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
@@ -56,8 +58,8 @@ const services: Binding[] = [
 
   // channels
   single(ID.IWindowEvents, awaited.WindowEventsService, []),
-  single(ID.IWindowEventsSender, awaited.WindowEventsSenderService, []),
-  single(ID.IDeviceEventsSender, awaited.DeviceEventsSender, []),
+  single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
+  single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
   each(ID.IRendererSubscriptionManager, awaited.RendererSubscriptionManager, []),
 
   // devices

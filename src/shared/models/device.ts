@@ -88,7 +88,7 @@ export interface SerializedDevice {
   deviceImageUrl?: string;
   isImageOptimized: boolean;
 
-  connectionType: DeviceConnectionName;
+  connectionType?: DeviceConnectionName;
   isDeviceBluetoothNative: boolean;
   isDeviceBluetoothNativeLowEnergy: boolean;
   /** A headset behind a low-energy dongle that it can't be used with. */
@@ -115,7 +115,7 @@ export interface SerializedDevice {
   streamingStatus: StreamingStatus | null;
   bt: MorvaBluetoothDevice | null;
   /** A member of `enumSecureConnectionMode`; 0 until the device has been asked. */
-  secureConnectionMode: number;
+  secureConnectionMode?: number;
 
   firmwareVersion?: FirmwareVersionBundle;
   isInFirmwareUpdateMode: boolean;

@@ -1,0 +1,149 @@
+import { type DiagnosticsProgress, type PushChannel, type PushedOf } from '@shared/contract';
+import {
+  AppGeneralEvents,
+  DiagnosticsEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  MainEvents,
+  ManagedDevicesEvents,
+  NpsFeedbackEvents,
+  SoftphoneEvents,
+  VideoStreamingEvents,
+} from '@shared/events';
+import {
+  type ConnectedDevices,
+  type DeviceFirmware,
+  type enumUploadStatus,
+  type ManagedDevice,
+  type MorvaAppUpdateStatus,
+  type SoftphoneIntegration,
+  type SoftphoneStatus,
+  type StreamingStatus,
+} from '@shared/models';
+import { type WindowService } from '../services/window.service';
+import { type Audience, everyWindow, mainAndTrayWindows, mainWindows, tell } from './audience';
+
+/** Tells the windows what the services of the program are doing. */
+export class WindowEventsSenderService {
+  constructor(private readonly windows: Pick<WindowService, 'messageWindows' | 'setCriticalState'>) {}
+
+  /** Whoever takes the state lets go of it under the same name; the window service tells the dashboard. */
+  SetCriticalState(isOn: boolean, holder: 'updates' | 'report' = 'updates'): void {
+    this.windows.setCriticalState(holder, isOn);
+  }
+
+  // -- diagnostics report
+
+  SendDiagnosticsStatusCollecting(): void {
+    this.tellOfReport('collecting');
+  }
+
+  SendDiagnosticsCountCollectingIncr(count: number): void {
+    this.tellOfReport('diag-reply-collecting-increment', count);
+  }
+
+  SendDiagnosticsCountCollectingTotal(total: number): void {
+    this.tellOfReport('diag-reply-collecting-total', total);
+  }
+
+  SendDiagnosticsStatusPackingRes(): void {
+    this.tellOfReport('packing-resources');
+  }
+
+  SendDiagnosticStatusPacking(): void {
+    this.tellOfReport('packing');
+  }
+
+  SendDiagnosticsCountLogIncr(count: number): void {
+    this.tellOfReport('diag-reply-log-increment', count);
+  }
+
+  SendDiagnosticsCountLogTotal(total: number): void {
+    this.tellOfReport('diag-reply-log-total', total);
+  }
+
+  SendDiagnosticStatusComplete(): void {
+    this.tellOfReport('diag-reply-complete');
+  }
+
+  SendDiagnosticStatusCancel(): void {
+    this.tellOfReport('diag-reply-cancel');
+  }
+
+  // -- updates and device settings
+
+  UpdateFirmwareInfoRefresh(
+    devices: DeviceFirmware[],
+    appUpdateStatus: MorvaAppUpdateStatus,
+    updatesCount: number,
+  ): void {
+    const data = { devices, appUpdateStatus, updatesCount };
+    this.tell(mainAndTrayWindows, EventsDescriptorDevice.UpdateDataRefresh, data);
+  }
+
+  UpdateStatusDeviceRingtoneUpload(deviceId: string, status: enumUploadStatus, percentage: number): void {
+    this.tell(mainWindows, EventsDescriptorDevice.DeviceRingtoneUploadUpdate, deviceId, status, percentage);
+  }
+
+  SendUpdateManagedDeviceSettingsUpdating(deviceId: string): void {
+    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdating, deviceId);
+  }
+
+  SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId: string): void {
+    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdatingComplete, deviceId);
+  }
+
+  SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[]): void {
+    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, devices);
+  }
+
+  SendUpdateManagedAppSettings(): void {
+    this.tell(mainWindows, AppGeneralEvents.SendManagedAppSettingsUpdated);
+  }
+
+  // -- feedback
+
+  UpdateShowFeedback(show: boolean): void {
+    this.tell(mainWindows, MainEvents.UpdateShowFeedback, show);
+  }
+
+  SetCountNPS(unratedDevices: number): void {
+    this.tell(mainWindows, NpsFeedbackEvents.SetNpsCount, unratedDevices);
+  }
+
+  UpdateDevicesNPS(products: ConnectedDevices[]): void {
+    this.tell(mainWindows, EventsDescriptor.NpsDevicesChanged, products);
+  }
+
+  // -- softphones
+
+  SendSoftphoneServiceReady(isReady: boolean): void {
+    this.tell(mainWindows, SoftphoneEvents.GetServiceReadyComplete, isReady);
+  }
+
+  sendSoftphoneData(softphoneList: SoftphoneStatus[], softphoneActiveList: SoftphoneIntegration[]): void {
+    this.tell(mainWindows, SoftphoneEvents.SendData, { softphoneList, softphoneActiveList });
+  }
+
+  // -- camera previews; each page knows its own by the id
+
+  pauseStream(previewId: string, isNewWindow: boolean): void {
+    this.tell(everyWindow, VideoStreamingEvents.PausePreviewStream, previewId, isNewWindow);
+  }
+
+  streamReady(previewId: string): void {
+    this.tell(everyWindow, VideoStreamingEvents.PreviewStreamReady, previewId);
+  }
+
+  previewStreamUpdated(status: StreamingStatus, previewId: string): void {
+    this.tell(everyWindow, VideoStreamingEvents.PreviewStreamUpdated, JSON.stringify(status), previewId);
+  }
+
+  private tellOfReport(...progress: DiagnosticsProgress): void {
+    this.tell(mainWindows, DiagnosticsEvents.CreateDiagnosticsReportUpdate, ...progress);
+  }
+
+  private tell<C extends PushChannel>(audience: Audience, channel: C, ...args: PushedOf<C>): void {
+    tell(this.windows, audience, channel, ...args);
+  }
+}
