@@ -1,7 +1,8 @@
 import { EventsDescriptor } from '@shared/events';
 import { appSettingKeys, enumDeviceErrorStatus, type MorvaAppSetting, WindowType } from '@shared/models';
 import { iconFile } from '../helpers/program-files';
-import { type PageContext, type WindowService } from './window.service';
+import { type PageContext } from '../models/windows/page-context';
+import { type WindowService } from './window.service';
 
 const icons = {
   update: 'morva-update-notification-win.png',

@@ -13,6 +13,7 @@ import { EventEmitter } from 'node:events';
 import { iconFile } from '../helpers/program-files';
 import { placeAtTrayIcon } from '../helpers/tray-placement';
 import { type AppWindow } from '../models/windows/app-window/app-window';
+import { type PageContext } from '../models/windows/page-context';
 
 /** A double click starts with a single one, so a click waits this long for the second. */
 const CLICK_DELAY_MS = 200;
@@ -20,7 +21,7 @@ const CLICK_DELAY_MS = 200;
 const MAC_ICON = { width: 18, height: 18 };
 
 export interface TrayEvents {
-  'window-open': [type: WindowType, context?: EventsDescriptor];
+  'window-open': [type: WindowType, context?: PageContext];
   'devtools-open': [type: WindowType];
   exit: [];
 }
@@ -33,7 +34,7 @@ interface MenuRow {
   readonly feedback?: boolean;
 }
 
-const openMain = (context?: EventsDescriptor): MenuRow['raises'] => ['window-open', WindowType.Main, context];
+const openMain = (context?: PageContext): MenuRow['raises'] => ['window-open', WindowType.Main, context];
 
 const menuRows: readonly (MenuRow | 'separator')[] = [
   { label: 'Open Morva Pallex', raises: openMain(), always: true },

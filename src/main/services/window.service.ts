@@ -1,5 +1,12 @@
-import { AppGeneralEvents, BrowserWindowEvents, type EventsDescriptor } from '@shared/events';
-import { appSettingKeys, type MorvaAppSetting, storageKeys, WindowType } from '@shared/models';
+import { type PushChannel, type PushedOf } from '@shared/contract';
+import { AppGeneralEvents, BrowserWindowEvents } from '@shared/events';
+import {
+  appSettingKeys,
+  type MorvaAppSetting,
+  storageKeys,
+  type WindowQuery,
+  WindowType,
+} from '@shared/models';
 import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron';
 import { type Observable } from 'rxjs';
 import { keepOnOwnPage } from '../helpers/page-guard';
@@ -8,12 +15,13 @@ import { START_PAGE } from '../helpers/program-files';
 import { AppWindow } from '../models/windows/app-window/app-window';
 import { type WindowResult } from '../models/windows/app-window/window-result';
 import { type CriticalHolder, CriticalState } from '../models/windows/critical-state';
+import { type PageContext, type PageContextArgs } from '../models/windows/page-context';
 import {
   type WindowConfiguration,
   WindowPosition,
   WindowTitleType,
 } from '../models/windows/window-configuration';
-import { type WindowQuery, WindowRegistry } from '../models/windows/window-registry';
+import { WindowRegistry } from '../models/windows/window-registry';
 import { type TrayService } from './tray.service';
 import { type WindowConfigurationService } from './window-configuration.service';
 
@@ -32,9 +40,6 @@ export interface OpenWindowOptions {
   parentId?: number;
   payload?: Record<string, unknown>;
 }
-
-/** Leads a window to one of its pages; the arguments say what the page is to show. */
-export type PageContext = EventsDescriptor | AppGeneralEvents;
 
 interface UpdateState {
   readonly deviceUpdateIsInProgress: Observable<boolean>;
@@ -74,7 +79,7 @@ export class WindowService {
     type: WindowType,
     options?: OpenWindowOptions | null,
     context?: PageContext | null,
-    ...args: unknown[]
+    ...args: PageContextArgs
   ): Promise<number> {
     const existing = options?.createIfExists ? undefined : this.usableWindow(type);
     if (existing) this.showWindow(existing.id);
@@ -139,15 +144,19 @@ export class WindowService {
   }
 
   /** A page that is still loading hears the message once it is ready. */
-  message(id: number, channel: string, ...args: unknown[]): void {
+  message<C extends PushChannel>(id: number, channel: C, ...args: PushedOf<C>): void {
     this.windows.get(id)?.message(channel, ...args);
   }
 
-  messageWindows(query: WindowQuery | null | undefined, channel: string, ...args: unknown[]): void {
+  messageWindows<C extends PushChannel>(
+    query: WindowQuery | null | undefined,
+    channel: C,
+    ...args: PushedOf<C>
+  ): void {
     for (const window of this.queryWindows(query).all) window.message(channel, ...args);
   }
 
-  messageWindowsOfType(type: WindowType, channel: string, ...args: unknown[]): void {
+  messageWindowsOfType<C extends PushChannel>(type: WindowType, channel: C, ...args: PushedOf<C>): void {
     this.messageWindows({ types: [type] }, channel, ...args);
   }
 

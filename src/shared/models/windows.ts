@@ -16,10 +16,10 @@ export type SpecialDirectoryType = string;
 
 /** Which windows are meant: those that meet every given field, or all when none is given. */
 export interface WindowQuery {
-  ids?: number[];
-  types?: WindowType[];
+  ids?: readonly number[];
+  types?: readonly WindowType[];
   /** One pair of one record is enough. */
-  payloadMatch?: Record<string, unknown>[];
+  payloadMatch?: readonly Record<string, unknown>[];
   /** The children of the windows found are meant as well. */
   withChildren?: boolean;
 }

@@ -1,16 +1,6 @@
-import { type WindowType } from '@shared/models';
+import { type WindowQuery } from '@shared/models';
 import { type AppWindow } from './app-window/app-window';
 import { WindowResult } from './app-window/window-result';
-
-/** Which windows are meant: those that meet every field that is given and not empty. */
-export interface WindowQuery {
-  ids?: readonly number[] | null;
-  types?: readonly WindowType[] | null;
-  /** One equal value among all of them suffices. */
-  payloadMatch?: readonly Record<string, unknown>[] | null;
-  /** Adds the children of the windows that match. */
-  withChildren?: boolean;
-}
 
 /** The open windows, oldest first. */
 export class WindowRegistry {
@@ -39,6 +29,7 @@ export class WindowRegistry {
     return this.entries(this.get(id)?.getChildren() ?? []);
   }
 
+  /** An empty field, which a page may well send, is no condition. */
   query(query?: WindowQuery | null): number[] {
     const { ids, types, payloadMatch, withChildren } = query ?? {};
     if (!ids && !types && !payloadMatch) return [...this.windows.keys()];

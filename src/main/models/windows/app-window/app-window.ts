@@ -1,3 +1,4 @@
+import { type PushChannel, type PushedOf } from '@shared/contract';
 import { EventsDescriptor, WindowMessagingEventType } from '@shared/events';
 import { type WindowType } from '@shared/models';
 import { type BrowserWindow, type Menu, type OpenDevToolsOptions, type Rectangle } from 'electron';
@@ -194,8 +195,8 @@ export class AppWindow {
     if (this.browser) this.showTitle(this.title + title);
   }
 
-  message(event: string, ...args: unknown[]): void {
-    if (this.browser) this.messageBroker.message(event, ...args);
+  message<C extends PushChannel>(channel: C, ...args: PushedOf<C>): void {
+    if (this.browser) this.messageBroker.message(channel, ...args);
   }
 
   refreshWindowData(): void {

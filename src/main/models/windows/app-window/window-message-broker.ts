@@ -1,3 +1,4 @@
+import { type PushChannel, type PushedOf } from '@shared/contract';
 import { type WebContents } from 'electron';
 
 /** Holds the messages to a page until the page is there to hear them. */
@@ -9,7 +10,7 @@ export class WindowMessageBroker {
     page.on('dom-ready', () => this.deliver());
   }
 
-  message(channel: string, ...args: unknown[]): void {
+  message<C extends PushChannel>(channel: C, ...args: PushedOf<C>): void {
     if (this.page.isDestroyed()) return;
     if (this.ready) this.page.send(channel, ...args);
     else this.queue.push([channel, ...args]);
