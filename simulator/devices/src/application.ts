@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import { theDesk } from './conditions';
+import { theDesk } from './the-desk';
 import { offerControls } from './controls';
 import type { DeviceType } from './device-type';
 
@@ -49,7 +49,7 @@ export async function createMorvaApplication(
       const present = desk.attached;
       desk.events.on('attach', attach).on('detach', detach);
       for (const { handle } of present) queueMicrotask(() => attach(handle));
-      desk.clock.later(0, () => events.emit('firstScanDone'));
+      setImmediate(() => events.emit('firstScanDone'));
     },
     getSDKVersionAsync: async () => SDK_VERSION,
     async disposeAsync() {

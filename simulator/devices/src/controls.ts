@@ -1,84 +1,115 @@
-import { enumAPIReturnCode } from '@shared/models/sdk-enums';
-import { changed, registerPart } from '../../controls';
+import { changed, type PanelRow, registerPart } from '../../controls';
 import { models } from '../data';
-import { clearDesk, theDesk } from './conditions';
+import { setBattery } from './calls/battery';
+import { setStreaming } from './calls/camera';
+import { writeDevLog } from './calls/logs';
+import { setCable } from './calls/network';
+import { modelNamed } from './desk';
+import type { SimulatedDevice } from './device';
 import type { DeviceEvents } from './events';
+import type { Trouble } from './link';
+import { type Changes, merge } from './merge';
 import type { DeviceModel } from './model';
+import { clearDesk, theDesk } from './the-desk';
+import { enumAPIReturnCode, enumDeviceBtnType } from './vocabulary';
 
-/** What a test, or a person at the simulated desktop, may do to the devices. `id` is the number of an attached one. */
+const find = (id: number) => theDesk().find(id);
+
+/** What a test, or a person at the simulated desktop, may do. `id` is the number of an attached device. */
 export const commands = {
-  /** Plugs in the device of a data file, with changes to it if any, and answers its id. */
-  attach(name: string, overrides: Partial<DeviceModel> = {}): number {
+  /** Plugs in the device of a data file and answers its id. With changes it is another device of that kind. */
+  attach(name: string, changes?: Changes<DeviceModel>): number {
     const desk = theDesk();
-    return desk.attach(desk.device({ ...modelNamed(name), ...overrides })).deviceID;
+    const device = changes ? desk.make(name, merge(modelNamed(name), changes)) : desk.device(name);
+    return desk.attach(device).deviceID;
   },
 
-  /** Plugs in many headsets in one go. */
-  attachMany(count: number, name = 'altus-65'): number[] {
+  /** Plugs in many devices of a kind in one go. */
+  attachMany(count: number, name = 'altus-75'): number[] {
     const { ESN, deviceName } = modelNamed(name);
     return Array.from({ length: count }, (_, index) =>
       commands.attach(name, { ESN: `${ESN}-${index + 1}`, deviceName: `${deviceName} (${index + 1})` }),
     );
   },
 
-  detach(id: number): void {
-    const desk = theDesk();
-    desk.detach(desk.find(id).device);
-  },
+  /** Pulls the cable, or switches a headset off that is behind a dongle. */
+  detach: (id: number): void => theDesk().detach(find(id)),
 
-  raise<Name extends keyof DeviceEvents>(id: number, event: Name, ...args: DeviceEvents[Name]): void {
-    theDesk()
-      .find(id)
-      .device.raise(event, ...args);
-  },
-
-  failNext(id: number, call: string, code: enumAPIReturnCode = enumAPIReturnCode.System_Error): void {
-    theDesk().find(id).device.link?.trouble(call, { fail: code });
-  },
-
-  /** The call gets no answer until the device is gone. */
-  stallNext(id: number, call: string): void {
-    theDesk().find(id).device.link?.trouble(call, { stall: true });
-  },
-
-  delayNext(id: number, call: string, ms: number): void {
-    theDesk().find(id).device.link?.trouble(call, { delay: ms });
-  },
-
-  list: () => theDesk().attached.map(({ handle }) => ({ ...handle })),
+  list: () => theDesk().attached.map(({ handle, device }) => ({ ...handle, dataFile: device.name })),
 
   /** Unplugs everything and makes all devices forget what they were told. */
-  reset(): void {
-    const desk = theDesk();
-    for (const { device } of desk.attached) desk.detach(device);
-    desk.forget();
+  reset: (): void => theDesk().clear(),
+
+  raise<Name extends keyof DeviceEvents>(id: number, event: Name, ...args: DeviceEvents[Name]): void {
+    find(id).raise(event, ...args);
   },
+
+  failNext: (id: number, call: string, code = enumAPIReturnCode.System_Error) =>
+    trouble(id, call, { fail: code }),
+  /** The call gets no answer until the device is gone. */
+  stallNext: (id: number, call: string) => trouble(id, call, { stall: true }),
+  delayNext: (id: number, call: string, ms: number) => trouble(id, call, { delay: ms }),
+
+  setBattery: (id: number, levelInPercent: number, isCharging = false) =>
+    setBattery(find(id), { levelInPercent, isCharging }),
+  setStreaming: (id: number, isStreaming: boolean) => setStreaming(find(id), isStreaming),
+  setCable: (id: number, hasCable: boolean) => setCable(find(id), hasCable),
+  setLineBusy: (id: number, isBusy: boolean) =>
+    find(id).raise('btnPress', enumDeviceBtnType.LineBusy, isBusy),
+  /** Only a device whose log is enabled tells the position of its microphone. */
+  setBoomArm: (id: number, isGood: boolean) => writeDevLog(find(id), isGood ? '01 01 01' : '01 01 00'),
 };
 
-function modelNamed(name: string): DeviceModel {
-  const model = models[name];
-  if (!model) throw new Error(`No data file describes a device "${name}"`);
-  return model;
+function trouble(id: number, call: string, what: Trouble): void {
+  find(id).link?.trouble(call, what);
 }
 
+/** Returns the way to end it: then nothing is simulated any more. */
 export function offerControls(): () => void {
   registerPart({ name: 'devices', commands, panel });
   theDesk().events.on('change', changed);
   return clearDesk;
 }
 
-function panel() {
-  const attached = theDesk().attached.map(({ device, handle }) => ({
-    label: handle.deviceName,
-    detail: `id ${handle.deviceID}, ${device.model.connectionType}`,
-    buttons: [{ label: 'Unplug', command: 'detach', args: [handle.deviceID] }],
-  }));
-  const present = new Set(theDesk().attached.map(({ device }) => device.model.ESN));
-  const others = Object.entries(models)
-    .filter(([, { ESN }]) => !present.has(ESN))
-    .map(([name, { deviceName }]) => ({
-      label: deviceName,
-      buttons: [{ label: 'Plug in', command: 'attach', args: [name] }],
-    }));
-  return [...attached, ...others];
+function panel(): PanelRow[] {
+  const { attached } = theDesk();
+  const present = new Set(attached.map(({ device }) => device.name));
+  return [
+    ...attached.map(({ device, handle }) => ({
+      label: handle.deviceName,
+      detail: device.link?.parent
+        ? `through ${device.link.parent.model.deviceName}`
+        : device.model.connectionType,
+      buttons: buttonsOf(device, handle.deviceID),
+    })),
+    ...Object.entries(models)
+      .filter(([name]) => !present.has(name))
+      .map(([name, { deviceName }]) => ({
+        label: deviceName,
+        buttons: [{ label: 'Plug in', command: 'attach', args: [name] }],
+      })),
+  ];
+}
+
+function buttonsOf({ state, model, link }: SimulatedDevice, id: number): PanelRow['buttons'] {
+  const button = (label: string, command: keyof typeof commands, ...args: unknown[]) => ({
+    label,
+    command,
+    args: [id, ...args],
+  });
+  return [
+    button(link?.parent ? 'Switch off' : 'Unplug', 'detach'),
+    ...(state.battery
+      ? [button('Low battery', 'setBattery', 9), button('Charge', 'setBattery', 80, true)]
+      : []),
+    ...(model.picture === 'headset'
+      ? [button('Start call', 'setLineBusy', true), button('End call', 'setLineBusy', false)]
+      : []),
+    ...(state.camera
+      ? [button('Use in another program', 'setStreaming', true), button('End its use', 'setStreaming', false)]
+      : []),
+    ...(state.network
+      ? [button('Pull network cable', 'setCable', false), button('Plug it in', 'setCable', true)]
+      : []),
+  ];
 }

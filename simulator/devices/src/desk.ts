@@ -1,29 +1,33 @@
-import { enumDeviceConnectionType, enumDeviceErrorStatus } from '@shared/models/sdk-enums';
 import { EventEmitter } from 'node:events';
+import { models } from '../data';
 import { liveOnBattery } from './calls/battery';
+import { bringBluetoothHeadset, loseBluetoothHeadset, rejoinDongle } from './calls/bluetooth';
+import { bringDectHeadset } from './calls/dect';
+import { wakeNetwork } from './calls/network';
 import { Clock } from './clock';
 import { SimulatedDevice } from './device';
-import { DeviceType } from './device-type';
+import { type DeviceIdentity, DeviceType } from './device-type';
 import { Link } from './link';
 import type { DeviceMemory } from './memory';
 import type { DeviceModel } from './model';
+import { enumDeviceConnectionType, enumDeviceErrorStatus } from './vocabulary';
 
 /** How long a restarting device still answers, and how long it is gone. */
 const SHUTDOWN_MS = 200;
 const START_MS = 2500;
 
-interface Attached {
+export interface Attached {
   device: SimulatedDevice;
+  /** What the program holds of the device. */
   handle: DeviceType;
-  end(): void;
 }
 
-/** The user's desk: the devices that are there, and which of them the computer sees. */
+/** The user's desk: the devices that exist, and which of them the computer sees. */
 export class Desk {
   readonly clock: Clock;
   readonly events = new EventEmitter<{ attach: [DeviceType]; detach: [DeviceType]; change: [] }>();
   private readonly devices = new Map<string, SimulatedDevice>();
-  private readonly attachments = new Map<number, Attached>();
+  private readonly attachments = new Map<SimulatedDevice, Attached>();
   private lastId = 0;
 
   constructor(
@@ -37,61 +41,79 @@ export class Desk {
     return [...this.attachments.values()];
   }
 
-  find(id: number): Attached {
-    const found = this.attachments.get(id);
+  find(id: number): SimulatedDevice {
+    const found = this.attached.find(({ handle }) => handle.deviceID === id);
     if (!found) throw new Error(`No device ${id} is attached`);
-    return found;
+    return found.device;
   }
 
-  /** The device with this serial number, which keeps its state while it is unplugged. */
-  device(model: DeviceModel): SimulatedDevice {
-    const device = this.devices.get(model.ESN) ?? new SimulatedDevice(model, this);
-    this.devices.set(model.ESN, device);
+  /** The one device of a data file; it keeps its state while it is unplugged. */
+  device(name: string): SimulatedDevice {
+    const device = this.devices.get(name) ?? this.make(name, modelNamed(name));
+    this.devices.set(name, device);
     return device;
   }
 
+  /** A further device, after the same data file or another description. */
+  make(name: string, model: DeviceModel): SimulatedDevice {
+    return new SimulatedDevice(name, model, this);
+  }
+
+  /** A device that is attached in another way moves: from its dongle to the cable, for one. */
   attach(device: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
     this.detach(device);
-    const link = new Link(device);
-    const handle = new DeviceType(this.identify(device, parent), link);
-    const stopBattery = liveOnBattery(device);
-    const end = () => {
-      stopBattery();
-      link.end();
-    };
-    device.link = link;
-    this.attachments.set(handle.deviceID, { device, handle, end });
+    device.link = new Link(device, parent);
+    const handle = new DeviceType(this.identify(device, parent), device.link);
+    this.attachments.set(device, { device, handle });
+    device.busyWith('battery', liveOnBattery(device));
+    wakeNetwork(device);
     this.announce('attach', handle);
+    bringBluetoothHeadset(device);
+    bringDectHeadset(device);
     return handle;
   }
 
   detach(device: SimulatedDevice): void {
-    const attached = this.attached.find((one) => one.device === device);
-    if (!attached) return;
-    this.attachments.delete(attached.handle.deviceID);
-    device.link = undefined;
-    attached.end();
-    this.announce('detach', attached.handle);
+    const parent = device.link?.parent;
+    // Headsets behind a dongle stay connected to it and come back with it.
+    for (const { device: other } of this.attached) if (other.link?.parent === device) this.remove(other);
+    this.remove(device);
+    if (parent) loseBluetoothHeadset(parent, device);
   }
 
   restart(device: SimulatedDevice): void {
+    const parent = device.link?.parent;
+    const start = () => {
+      if (parent?.state.bluetooth) rejoinDongle(parent, device);
+      else this.attach(device, parent);
+    };
     this.clock.later(SHUTDOWN_MS, () => {
       this.detach(device);
-      this.clock.later(START_MS, () => this.attach(device));
+      this.clock.later(START_MS, start);
     });
   }
 
-  /** All devices are as they left the factory when they are plugged in next. */
-  forget(): void {
+  /** Everything is unplugged, and as it left the factory when it is plugged in again. */
+  clear(): void {
+    for (const { device } of this.attached) this.remove(device);
+    this.clock.stop();
     this.devices.clear();
     this.memory.forgetAll();
   }
 
   dispose(): void {
-    this.clock.stop();
-    for (const { end } of this.attached) end();
+    for (const { device } of this.attached) device.unlink();
     this.attachments.clear();
+    this.clock.stop();
     this.events.removeAllListeners();
+  }
+
+  private remove(device: SimulatedDevice): void {
+    const attached = this.attachments.get(device);
+    if (!attached) return;
+    this.attachments.delete(device);
+    device.unlink();
+    this.announce('detach', attached.handle);
   }
 
   /** After the events that the device has already raised, and in a turn of its own as those. */
@@ -100,23 +122,31 @@ export class Desk {
     this.events.emit('change');
   }
 
-  private identify({ model, state }: SimulatedDevice, parent?: SimulatedDevice) {
-    const { errorStatus = 'NoError', isDongleDevice = false, isNonZorDevice = false } = model;
+  private identify({ model, state }: SimulatedDevice, parent?: SimulatedDevice): DeviceIdentity {
+    const { isInUpdateMode: isInFirmwareUpdateMode = false } = state.firmware;
+    const throughParent = parent?.state.dectBase ? 'DECT' : 'BT';
     return {
       deviceID: ++this.lastId,
       deviceName: model.deviceName,
       productID: model.productID,
       vendorID: model.vendorID,
       variant: model.variant,
-      ESN: model.ESN,
-      errorStatus: enumDeviceErrorStatus[errorStatus],
-      isInFirmwareUpdateMode: state.firmware.isInUpdateMode ?? false,
-      isNonZorDevice,
-      isDongleDevice,
+      // The loader of a device in update mode doesn't know the number.
+      ESN: isInFirmwareUpdateMode ? 'UNKNOWN' : model.ESN,
+      errorStatus: enumDeviceErrorStatus[model.errorStatus ?? 'NoError'],
+      isInFirmwareUpdateMode,
+      isNonZorDevice: model.isNonZorDevice ?? false,
+      isDongleDevice: model.isDongleDevice ?? false,
       isUSBHub: model.isUSBHub ?? false,
       isBLEDevice: model.isBLEDevice ?? false,
-      connectionType: enumDeviceConnectionType[model.connectionType],
-      parentDeviceId: this.attached.find(({ device }) => device === parent)?.handle.deviceID,
+      connectionType: enumDeviceConnectionType[parent ? throughParent : model.connectionType],
+      parentDeviceId: parent && this.attachments.get(parent)?.handle.deviceID,
     };
   }
+}
+
+export function modelNamed(name: string): DeviceModel {
+  const model = models[name];
+  if (!model) throw new Error(`No data file describes a device "${name}"`);
+  return model;
 }

@@ -1,4 +1,4 @@
-import type { enumDeviceConnectionType, enumDeviceErrorStatus } from '@shared/models/sdk-enums';
+import type { enumDeviceConnectionType, enumDeviceErrorStatus } from './vocabulary';
 import type { calls } from './calls';
 import { calls as rows } from './calls';
 import type { SimulatedDevice } from './device';

@@ -1,18 +1,22 @@
-import { enumAPIReturnCode, type enumDeviceFeature } from '@shared/models/sdk-enums';
 import type { Clock } from './clock';
 import type { Desk } from './desk';
 import type { DeviceEvents } from './events';
 import type { Link } from './link';
 import type { DeviceModel, DeviceParts, DeviceState } from './model';
 import { Refusal } from './refusal';
+import { describeSetting, type DeviceSetting, initialValue, type SettingValue } from './settings';
+import { enumAPIReturnCode, type enumDeviceFeature } from './vocabulary';
 
 /** A device in the simulated world, attached or not. */
 export class SimulatedDevice {
   state: DeviceState;
   /** None while the program can't reach the device. */
   link?: Link;
+  private readonly activities = new Map<string, () => void>();
 
+  /** @param name of its data file */
   constructor(
+    readonly name: string,
     readonly model: DeviceModel,
     readonly desk: Desk,
   ) {
@@ -34,17 +38,47 @@ export class SimulatedDevice {
     return part as NonNullable<DeviceParts[Name]>;
   }
 
+  setting(guid: string): SettingValue {
+    const row = this.model.settings.find((one) => one.guid === guid);
+    if (!row) throw new Refusal(enumAPIReturnCode.Not_Supported);
+    return this.state.values[guid] ?? initialValue(row);
+  }
+
+  describeSettings(): DeviceSetting[] {
+    const { settings } = this.model;
+    const guidOf = (wanted: string) => settings.find(({ name }) => name === wanted)?.guid ?? wanted;
+    return settings.map((row) => describeSetting(row, this.setting(row.guid), guidOf));
+  }
+
+  /** Something that takes time and ends when the device goes away or does it anew. */
+  busyWith(activity: string, stop: () => void): void {
+    this.stop(activity);
+    this.activities.set(activity, stop);
+  }
+
+  stop(activity: string): void {
+    this.activities.get(activity)?.();
+    this.activities.delete(activity);
+  }
+
   /** In a turn of its own: what a listener does wrong must not end what the device is doing. */
   raise<Name extends keyof DeviceEvents>(event: Name, ...args: DeviceEvents[Name]): void {
     const events = this.link?.events;
     queueMicrotask(() => events?.emit(event, ...args));
   }
 
+  /** Writes down what it remembers; calls of the program do so by themselves. */
   keep(): void {
     this.desk.memory.keep(this.model, this.state);
   }
 
   restart(): void {
     this.desk.restart(this);
+  }
+
+  unlink(): void {
+    for (const activity of this.activities.keys()) this.stop(activity);
+    this.link?.end();
+    this.link = undefined;
   }
 }

@@ -1,23 +1,24 @@
+import type { PairingListChange } from './calls/bluetooth';
+import type { DevLogRecord } from './calls/logs';
+import type { WlanNetwork } from './calls/network';
 import type {
-  enumBTPairedListType,
   enumDeviceBtnType,
   enumNetworkInterface,
   enumUploadEventStatus,
   enumWLANConnectionStatus,
-} from '@shared/models/sdk-enums';
-import type { PairedDevice, WlanScanEntry } from './calls/awaited';
+} from './vocabulary';
 
 /** What a device tells the program of its own accord, with the arguments of each event. */
 export interface DeviceEvents {
   btnPress: [code: enumDeviceBtnType, value: boolean];
-  onBatteryStatusUpdate: [levelInPercent: number, isCharging: boolean, isBatteryLow: boolean];
-  onBTParingListChange: [change: { listType: enumBTPairedListType; pairedDevice: PairedDevice[] }];
+  onBTParingListChange: [change: PairingListChange];
   onUploadProgress: [status: enumUploadEventStatus, percentage: number];
+  onBatteryStatusUpdate: [levelInPercent: number, isCharging: boolean, isBatteryLow: boolean];
   onCameraStatusEvent: [isStreaming: boolean];
   onondrixConnectionStatusEvent: [isConnected: boolean];
   onNetworkStatusChangedEvent: [which: enumNetworkInterface];
-  onWLANScanResultEvent: [networks: WlanScanEntry[]];
+  onWLANScanResultEvent: [networks: WlanNetwork[]];
   onWLANConnectionStatusEvent: [status: enumWLANConnectionStatus];
-  onDevLogEvent: [entry: { 'Raw data'?: string }];
+  onDevLogEvent: [record: DevLogRecord];
   onDiagLogEvent: [];
 }

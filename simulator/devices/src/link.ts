@@ -1,4 +1,4 @@
-import { enumAPIReturnCode } from '@shared/models/sdk-enums';
+import { enumAPIReturnCode } from './vocabulary';
 import { EventEmitter } from 'node:events';
 import type { SimulatedDevice } from './device';
 import { Refusal } from './refusal';
@@ -16,7 +16,11 @@ export class Link {
   private readonly waiting = new Set<(refusal: Refusal) => void>();
   private ended = false;
 
-  constructor(readonly device: SimulatedDevice) {}
+  /** @param parent the dongle through which the device is reached */
+  constructor(
+    readonly device: SimulatedDevice,
+    readonly parent?: SimulatedDevice,
+  ) {}
 
   trouble(call: string, trouble: Trouble): void {
     this.troubles.set(call, trouble);

@@ -1,4 +1,4 @@
-import { enumAPIReturnCode } from '@shared/models/sdk-enums';
+import { enumAPIReturnCode } from './vocabulary';
 
 /** What a failed call of the SDK rejects with. */
 export interface MorvaFailure {

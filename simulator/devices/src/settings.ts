@@ -1,4 +1,4 @@
-import { enumSettingCtrlType, enumSettingDataType, enumSettingVisibility } from '@shared/models/sdk-enums';
+import { enumSettingCtrlType, enumSettingDataType, enumSettingVisibility } from './vocabulary';
 
 export type SettingValue = string | number;
 
@@ -20,7 +20,7 @@ export interface SettingRow {
 export interface SettingOption {
   key?: number;
   text: string;
-  /** GUIDs of the settings that this choice switches on or off. */
+  /** Names of the settings that this choice switches on or off. */
   enables?: string[];
   disables?: string[];
 }
@@ -71,8 +71,23 @@ export interface DeviceSettings {
   settingInfo: DeviceSetting[];
 }
 
-export function describeSetting(row: SettingRow, currValue: SettingValue): DeviceSetting {
-  const listKeyValue = (row.options ?? []).map(describeChoice);
+/** Of a write only the values matter. */
+export interface SettingWrites {
+  errStatus?: number;
+  settingInfo: { guid: string; currValue: SettingValue }[];
+}
+
+/** A list starts at its first option. */
+export function initialValue({ value, options }: SettingRow): SettingValue {
+  return value ?? (options ? 0 : '');
+}
+
+export function describeSetting(
+  row: SettingRow,
+  currValue: SettingValue,
+  guidOf: (name: string) => string,
+): DeviceSetting {
+  const listKeyValue = (row.options ?? []).map((option, index) => describeChoice(option, index, guidOf));
   return {
     guid: row.guid,
     name: row.name,
@@ -98,7 +113,11 @@ export function describeSetting(row: SettingRow, currValue: SettingValue): Devic
   };
 }
 
-function describeChoice(option: string | SettingOption, index: number): SettingChoice {
+function describeChoice(
+  option: string | SettingOption,
+  index: number,
+  guidOf: (name: string) => string,
+): SettingChoice {
   const {
     key = index,
     text,
@@ -106,8 +125,8 @@ function describeChoice(option: string | SettingOption, index: number): SettingC
     disables = [],
   } = typeof option === 'string' ? { text: option } : option;
   const dependents = [
-    ...enables.map((GUID) => ({ GUID, enableFlag: true })),
-    ...disables.map((GUID) => ({ GUID, enableFlag: false })),
+    ...enables.map((name) => ({ GUID: guidOf(name), enableFlag: true })),
+    ...disables.map((name) => ({ GUID: guidOf(name), enableFlag: false })),
   ];
   return { key, value: text, dependentcount: dependents.length, dependents };
 }

@@ -1,4 +1,4 @@
-import { enumBatteryComponent } from '@shared/models/sdk-enums';
+import { enumBatteryComponent } from '../vocabulary';
 import type { SimulatedDevice } from '../device';
 
 const LOW_PERCENT = 15;
@@ -24,7 +24,7 @@ export interface ExtendedBatteryStatus extends BatteryStatus {
   extraUnits: { component: enumBatteryComponent; levelInPercent: number }[];
 }
 
-const status = ({ levelInPercent, isCharging }: Battery): BatteryStatus => ({
+export const batteryStatus = ({ levelInPercent, isCharging }: Battery): BatteryStatus => ({
   levelInPercent,
   isCharging,
   isBatteryLow: levelInPercent <= LOW_PERCENT && !isCharging,
@@ -33,7 +33,7 @@ const status = ({ levelInPercent, isCharging }: Battery): BatteryStatus => ({
 export const batteryCalls = {
   isBatterySupportedAsync: (device: SimulatedDevice) => device.state.battery !== undefined,
 
-  getBatteryStatusAsync: (device: SimulatedDevice) => status(device.part('battery')),
+  getBatteryStatusAsync: (device: SimulatedDevice) => batteryStatus(device.part('battery')),
 
   getExtendedBatteryStatusAsync: (device: SimulatedDevice): ExtendedBatteryStatus => {
     const battery = device.part('battery');
@@ -42,7 +42,7 @@ export const batteryCalls = {
       number,
     ][];
     return {
-      ...status(battery),
+      ...batteryStatus(battery),
       extraUnits: components.map(([name, levelInPercent]) => ({
         component: enumBatteryComponent[name],
         levelInPercent,
@@ -63,10 +63,10 @@ export function liveOnBattery(device: SimulatedDevice): () => void {
 
 export function setBattery(device: SimulatedDevice, change: Partial<Battery>): void {
   const battery = device.part('battery');
-  const before = status(battery);
+  const before = batteryStatus(battery);
   Object.assign(battery, change);
   battery.levelInPercent = Math.min(100, Math.max(0, battery.levelInPercent));
-  const now = status(battery);
+  const now = batteryStatus(battery);
   if (now.levelInPercent === before.levelInPercent && now.isCharging === before.isCharging) return;
   device.raise('onBatteryStatusUpdate', now.levelInPercent, now.isCharging, now.isBatteryLow);
 }

@@ -1,0 +1,16 @@
+export type Changes<T> = T extends readonly unknown[] ? T : { [Key in keyof T]?: Changes<T[Key]> };
+
+type Fields = Record<string, unknown>;
+
+/** What the changes name replaces what was there; records are merged field by field. */
+export function merge<T extends object>(original: T, changes: Changes<NoInfer<T>>): T {
+  const merged: Fields = { ...(original as Fields) };
+  for (const [key, value] of Object.entries(changes as Fields)) {
+    const before = merged[key];
+    merged[key] = isRecord(before) && isRecord(value) ? merge(before, value as Changes<Fields>) : value;
+  }
+  return merged as T;
+}
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
