@@ -1,6 +1,9 @@
+import { setImmediate } from 'node:timers/promises';
+
 /** The time of the simulated world. Its timers don't keep the process alive, and all end with it. */
 export class Clock {
-  private readonly timers = new Set<NodeJS.Timeout>();
+  private readonly once = new Set<NodeJS.Timeout>();
+  private readonly repeating = new Set<NodeJS.Timeout>();
 
   /** @param pace 1 is as slow as real devices, 0 lets everything happen at once */
   constructor(public pace: number) {}
@@ -20,28 +23,34 @@ export class Clock {
 
   /** In real time whatever the pace, so that a fast test isn't flooded. */
   every(ms: number, work: () => void): () => void {
-    const timer = setInterval(work, ms);
-    return this.own(timer);
+    return own(setInterval(work, ms), this.repeating);
+  }
+
+  /** Resolves when everything that was going to happen has happened. */
+  async idle(): Promise<void> {
+    do await setImmediate();
+    while (this.once.size > 0);
   }
 
   stop(): void {
-    for (const timer of this.timers) clearTimeout(timer);
-    this.timers.clear();
+    for (const timer of [...this.once, ...this.repeating]) clearTimeout(timer);
+    this.once.clear();
+    this.repeating.clear();
   }
 
   private start(ms: number, work: () => void): () => void {
     const timer = setTimeout(() => {
-      this.timers.delete(timer);
+      this.once.delete(timer);
       work();
     }, ms);
-    return this.own(timer);
+    return own(timer, this.once);
   }
+}
 
-  private own(timer: NodeJS.Timeout): () => void {
-    this.timers.add(timer.unref());
-    return () => {
-      clearTimeout(timer);
-      this.timers.delete(timer);
-    };
-  }
+function own(timer: NodeJS.Timeout, timers: Set<NodeJS.Timeout>): () => void {
+  timers.add(timer.unref());
+  return () => {
+    clearTimeout(timer);
+    timers.delete(timer);
+  };
 }

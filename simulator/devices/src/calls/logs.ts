@@ -31,7 +31,9 @@ export const logCalls = {
     device.part('network');
     const { deviceName, ESN } = device.model;
     const text = `${new Date().toISOString()} ${deviceName} ${ESN} firmware ${device.state.firmware.version}\n`;
-    await writeFile(file, gzipSync(tarOf('system.log', text)));
+    await writeFile(file, gzipSync(tarOf('system.log', text))).catch(() => {
+      throw new Refusal(enumAPIReturnCode.FileWrite_Fail);
+    });
   },
 };
 

@@ -20,9 +20,17 @@ type WiredOrWireless = 'ethernet' | 'wlan';
 export interface Network {
   bluetoothMac: string;
   ethernet: NetworkInterface & { hasCable: boolean };
-  wlan?: NetworkInterface & { nearby: AccessPoint[]; joined?: { SSID: string; Protocol: enumWLANProtocol } };
+  wlan?: NetworkInterface & { nearby: AccessPoint[]; joined?: ConnectedWlan };
   /** Kinds of the certificates that are installed. */
   certificates: (keyof typeof enumCertificateType)[];
+}
+
+interface ConnectedWlan {
+  SSID: string;
+  BSSID: number;
+  /** In MHz. */
+  Frequency: number;
+  Protocol: enumWLANProtocol;
 }
 
 interface NetworkInterface {
@@ -254,9 +262,13 @@ function interfaceOf(device: SimulatedDevice, which: enumNetworkInterface): Netw
 async function join(device: SimulatedDevice, SSID: string, protocol: enumWLANProtocol, password: string) {
   const wlan = wlanOf(device);
   await device.clock.wait(JOIN_MS);
-  const status = outcome(wlan, SSID, protocol, password);
-  if (status === enumWLANConnectionStatus.CONNECTED) {
-    wlan.joined = { SSID, Protocol: protocol };
+  const accessPoint = wlan.nearby.find((one) => one.SSID === SSID);
+  const status = accessPoint
+    ? outcome(wlan, accessPoint, protocol, password)
+    : enumWLANConnectionStatus.NETWORK_NOT_FOUND;
+  if (accessPoint && status === enumWLANConnectionStatus.CONNECTED) {
+    const { BSSID, frequency } = accessPoint;
+    wlan.joined = { SSID, BSSID, Frequency: frequency, Protocol: protocol };
     // The device uses one network at a time.
     switchInterface(device, 'ethernet', false);
     device.state.values[SWITCH.wlan] = 1;
@@ -267,14 +279,12 @@ async function join(device: SimulatedDevice, SSID: string, protocol: enumWLANPro
 }
 
 function outcome(
-  { nearby, authentication = 'NONE', isLoginWrong }: NonNullable<Network['wlan']>,
-  SSID: string,
+  { authentication = 'NONE', isLoginWrong }: NetworkInterface,
+  accessPoint: AccessPoint,
   protocol: enumWLANProtocol,
   password: string,
 ): enumWLANConnectionStatus {
-  const accessPoint = nearby.find((one) => one.SSID === SSID);
   const name = enumWLANProtocol[protocol] as keyof typeof enumWLANProtocol;
-  if (!accessPoint) return enumWLANConnectionStatus.NETWORK_NOT_FOUND;
   if (!accessPoint.protocols.includes(name)) return enumWLANConnectionStatus.WRONG_CONFIG;
   if (name.endsWith('ENTERPRISE')) {
     const isIn = authentication !== 'NONE' && !isLoginWrong;
