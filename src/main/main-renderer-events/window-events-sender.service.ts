@@ -1,4 +1,4 @@
-import { type DiagnosticsProgress, type PushChannel, type PushedOf } from '@shared/contract';
+import { type DiagnosticsProgress } from '@shared/contract';
 import {
   AppGeneralEvents,
   DiagnosticsEvents,
@@ -21,7 +21,7 @@ import {
   type StreamingStatus,
 } from '@shared/models';
 import { type WindowService } from '../services/window.service';
-import { type Audience, everyWindow, mainAndTrayWindows, mainWindows, tell } from './audience';
+import { everyWindow, mainAndTrayWindows, mainWindows } from './audience';
 
 /** Tells the windows what the services of the program are doing. */
 export class WindowEventsSenderService {
@@ -78,72 +78,94 @@ export class WindowEventsSenderService {
     updatesCount: number,
   ): void {
     const data = { devices, appUpdateStatus, updatesCount };
-    this.tell(mainAndTrayWindows, EventsDescriptorDevice.UpdateDataRefresh, data);
+    this.windows.messageWindows(mainAndTrayWindows, EventsDescriptorDevice.UpdateDataRefresh, data);
   }
 
   UpdateStatusDeviceRingtoneUpload(deviceId: string, status: enumUploadStatus, percentage: number): void {
-    this.tell(mainWindows, EventsDescriptorDevice.DeviceRingtoneUploadUpdate, deviceId, status, percentage);
+    this.windows.messageWindows(
+      mainWindows,
+      EventsDescriptorDevice.DeviceRingtoneUploadUpdate,
+      deviceId,
+      status,
+      percentage,
+    );
   }
 
   SendUpdateManagedDeviceSettingsUpdating(deviceId: string): void {
-    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdating, deviceId);
+    this.windows.messageWindows(
+      mainWindows,
+      ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdating,
+      deviceId,
+    );
   }
 
   SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId: string): void {
-    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdatingComplete, deviceId);
+    this.windows.messageWindows(
+      mainWindows,
+      ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdatingComplete,
+      deviceId,
+    );
   }
 
   SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[]): void {
-    this.tell(mainWindows, ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, devices);
+    this.windows.messageWindows(
+      mainWindows,
+      ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete,
+      devices,
+    );
   }
 
   SendUpdateManagedAppSettings(): void {
-    this.tell(mainWindows, AppGeneralEvents.SendManagedAppSettingsUpdated);
+    this.windows.messageWindows(mainWindows, AppGeneralEvents.SendManagedAppSettingsUpdated);
   }
 
   // -- feedback
 
   UpdateShowFeedback(show: boolean): void {
-    this.tell(mainWindows, MainEvents.UpdateShowFeedback, show);
+    this.windows.messageWindows(mainWindows, MainEvents.UpdateShowFeedback, show);
   }
 
   SetCountNPS(unratedDevices: number): void {
-    this.tell(mainWindows, NpsFeedbackEvents.SetNpsCount, unratedDevices);
+    this.windows.messageWindows(mainWindows, NpsFeedbackEvents.SetNpsCount, unratedDevices);
   }
 
   UpdateDevicesNPS(products: ConnectedDevices[]): void {
-    this.tell(mainWindows, EventsDescriptor.NpsDevicesChanged, products);
+    this.windows.messageWindows(mainWindows, EventsDescriptor.NpsDevicesChanged, products);
   }
 
   // -- softphones
 
   SendSoftphoneServiceReady(isReady: boolean): void {
-    this.tell(mainWindows, SoftphoneEvents.GetServiceReadyComplete, isReady);
+    this.windows.messageWindows(mainWindows, SoftphoneEvents.GetServiceReadyComplete, isReady);
   }
 
   sendSoftphoneData(softphoneList: SoftphoneStatus[], softphoneActiveList: SoftphoneIntegration[]): void {
-    this.tell(mainWindows, SoftphoneEvents.SendData, { softphoneList, softphoneActiveList });
+    this.windows.messageWindows(mainWindows, SoftphoneEvents.SendData, {
+      softphoneList,
+      softphoneActiveList,
+    });
   }
 
   // -- camera previews; each page knows its own by the id
 
   pauseStream(previewId: string, isNewWindow: boolean): void {
-    this.tell(everyWindow, VideoStreamingEvents.PausePreviewStream, previewId, isNewWindow);
+    this.windows.messageWindows(everyWindow, VideoStreamingEvents.PausePreviewStream, previewId, isNewWindow);
   }
 
   streamReady(previewId: string): void {
-    this.tell(everyWindow, VideoStreamingEvents.PreviewStreamReady, previewId);
+    this.windows.messageWindows(everyWindow, VideoStreamingEvents.PreviewStreamReady, previewId);
   }
 
   previewStreamUpdated(status: StreamingStatus, previewId: string): void {
-    this.tell(everyWindow, VideoStreamingEvents.PreviewStreamUpdated, JSON.stringify(status), previewId);
+    this.windows.messageWindows(
+      everyWindow,
+      VideoStreamingEvents.PreviewStreamUpdated,
+      JSON.stringify(status),
+      previewId,
+    );
   }
 
   private tellOfReport(...progress: DiagnosticsProgress): void {
-    this.tell(mainWindows, DiagnosticsEvents.CreateDiagnosticsReportUpdate, ...progress);
-  }
-
-  private tell<C extends PushChannel>(audience: Audience, channel: C, ...args: PushedOf<C>): void {
-    tell(this.windows, audience, channel, ...args);
+    this.windows.messageWindows(mainWindows, DiagnosticsEvents.CreateDiagnosticsReportUpdate, ...progress);
   }
 }

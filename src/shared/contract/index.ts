@@ -71,3 +71,9 @@ type ReplyChannelOf<C extends AnsweredChannel> =
 
 /** The arguments of the answer. */
 export type ReplyOf<C extends AnsweredChannel> = PushedOf<ReplyChannelOf<C>>;
+
+/** The channel for the answer to a message; some messages decide on it by what they ask. */
+export function replyChannelOf(channel: Channel, args: unknown[]): PushChannel | undefined {
+  const { reply } = contract[channel] as Partial<AnsweredUse<unknown[], PushChannel>>;
+  return typeof reply === 'function' ? reply(...args) : reply;
+}

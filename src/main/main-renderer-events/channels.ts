@@ -1,0 +1,60 @@
+import {
+  type ArgsOf,
+  type ChannelFailure,
+  type InvokeChannel,
+  type Outcome,
+  type ResultOf,
+  type SendChannel,
+} from '@shared/contract';
+import { ipcMain } from 'electron';
+import { type Asker, askerOf } from './asker';
+
+/** Answers the requests on a channel. A failure reaches the page with its text and code. */
+export function handleChannel<C extends InvokeChannel>(
+  channel: C,
+  handler: (asker: Asker, ...args: ArgsOf<C>) => ResultOf<C> | Promise<ResultOf<C>>,
+): void {
+  answerRequests(channel, handler as RequestHandler);
+}
+
+/** Hears the messages on a channel. */
+export function onChannel<C extends SendChannel>(
+  channel: C,
+  listener: (asker: Asker, ...args: ArgsOf<C>) => unknown,
+): void {
+  hearMessages(channel, listener as RequestHandler);
+}
+
+export type RequestHandler = (asker: Asker, ...args: unknown[]) => unknown;
+
+export function answerRequests(channel: string, handler: RequestHandler): void {
+  ipcMain.handle(channel, async (event, ...args): Promise<Outcome> => {
+    try {
+      const asker = askerOf(event);
+      if (!asker) throw new Error('Only the pages of the program are answered');
+      return { value: await handler(asker, ...args) };
+    } catch (error) {
+      return { failure: failureOf(error) };
+    }
+  });
+}
+
+export function hearMessages(channel: string, listener: RequestHandler): void {
+  // A listener that fails has nobody to tell; the process reports what nobody handles.
+  ipcMain.on(channel, async (event, ...args) => {
+    const asker = askerOf(event);
+    if (asker) await listener(asker, ...args);
+  });
+}
+
+/** Services fail with errors, with the records of the device SDK, and with bare texts. */
+function failureOf(error: unknown): ChannelFailure {
+  if (typeof error !== 'object' || error === null) return { name: 'Error', message: String(error) };
+  const { name = 'Error', message = '', code } = error as Partial<ChannelFailure>;
+  return { name, message, ...(code !== undefined && { code }) };
+}
+
+/** What went wrong, in words; none when the failure has none. */
+export function messageOf(error: unknown): string | undefined {
+  return typeof error === 'string' ? error : (error as Partial<Error> | undefined)?.message;
+}
