@@ -8,7 +8,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron';
-import { type Observable } from 'rxjs';
+import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from '../helpers/page-guard';
 import { FLAGS, flagExists } from '../helpers/process-helper';
 import { START_PAGE } from '../helpers/program-files';
@@ -47,6 +47,9 @@ interface UpdateState {
 
 /** The one owner of the program's windows. */
 export class WindowService {
+  /** Each new window. What its page is told now, it hears as soon as it listens. */
+  readonly opened$ = new Subject<AppWindow>();
+
   private readonly windows = new WindowRegistry();
   private readonly criticalState = new CriticalState();
   private readonly notifications: Notification[] = [];
@@ -285,6 +288,7 @@ export class WindowService {
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
+    this.opened$.next(window);
     await window.load(START_PAGE, configuration.path);
     return window;
   }
