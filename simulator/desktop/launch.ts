@@ -1,5 +1,6 @@
 import { createRequire } from 'node:module';
 import { app } from './electron/app';
+import { watchChildren } from './electron/children';
 import { provideElectron } from './module';
 import { registerDesktop } from './part';
 import { program } from './program';
@@ -8,17 +9,28 @@ import { listen } from './server/server';
 /** Runs the program as Electron would: its main file first, then 'ready'. */
 async function launch(): Promise<void> {
   provideElectron();
+  watchChildren();
   registerDesktop();
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
   createRequire(program.main)(program.main);
-  if (app.isQuitting) return; // another instance runs
-  const address = await listen(Number(process.env.PORT) || 0);
-  console.log(`Morva Pallex is running: ${address}`);
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => app.exit());
+  if (app.isEnding) return; // another instance runs
+  app.address = await listen(Number(process.env.PORT) || 0);
+  console.log(`${app.name} is running: ${app.address}`);
+  surviveErrors();
   app.start();
 }
 
+/** In Electron an error that nobody caught ends no program. */
+function surviveErrors(): void {
+  for (const event of ['uncaughtException', 'unhandledRejection'] as const) {
+    process.on(event, (error: unknown) => {
+      if (process.listenerCount(event) === 1) console.error(error); // else the program looks after it
+    });
+  }
+}
+
 launch().catch((error: NodeJS.ErrnoException) => {
-  const taken = error.code === 'EADDRINUSE';
-  console.error(taken ? `Port ${process.env.PORT} is taken. Set PORT to another one, or to none.` : error);
+  const isTaken = error.code === 'EADDRINUSE';
+  console.error(isTaken ? `Port ${process.env.PORT} is taken. Choose another one with PORT.` : error);
   process.exit(1);
 });

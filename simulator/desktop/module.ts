@@ -1,17 +1,45 @@
 import type * as Electron from 'electron';
 import Module from 'node:module';
+import { version } from 'electron/package.json';
 import { app } from './electron/app';
+import { nativeTheme, systemPreferences } from './electron/appearance';
 import { BrowserWindow } from './electron/browser-window';
+import { dialog } from './electron/dialog';
 import { ipcMain } from './electron/ipc-main';
+import { Menu, MenuItem } from './electron/menu';
+import { nativeImage } from './electron/native-image';
+import { net } from './electron/network';
+import { Notification } from './electron/notification';
+import { powerMonitor, powerSaveBlocker } from './electron/power';
+import { safeStorage } from './electron/safe-storage';
 import { screen } from './electron/screen';
+import { session } from './electron/session';
+import { shell } from './electron/shell';
+import { globalShortcut } from './electron/shortcuts';
+import { Tray } from './electron/tray';
 import { WebContents } from './electron/web-contents';
 
 /** The module that the program gets for `require('electron')`. */
 export const electron = {
   app,
   BrowserWindow,
+  dialog,
+  globalShortcut,
   ipcMain,
+  Menu,
+  MenuItem,
+  nativeImage,
+  nativeTheme,
+  net,
+  Notification,
+  powerMonitor,
+  powerSaveBlocker,
+  safeStorage,
   screen,
+  session,
+  shell,
+  systemPreferences,
+  Tray,
   webContents: WebContents,
 } satisfies Partial<Record<keyof typeof Electron, unknown>>;
 
@@ -23,4 +51,7 @@ export function provideElectron(): void {
   const load = loader._load;
   loader._load = (request, ...rest) =>
     request === 'electron' || request === 'electron/main' ? electron : load(request, ...rest);
+  // Packages tell by these where they run.
+  Object.defineProperty(process, 'type', { value: 'browser' });
+  Object.defineProperty(process.versions, 'electron', { value: version });
 }

@@ -1,28 +1,101 @@
-import { registerPart } from '../controls';
+import { type PanelRow, registerPart } from '../controls';
+import { app } from './electron/app';
 import { BrowserWindow } from './electron/browser-window';
+import { answerDialog, dialogViews } from './electron/dialog';
+import { chooseMenuItem, closeMenu, openMenu } from './electron/menu';
+import { net, setOnline } from './electron/network';
+import { Notification } from './electron/notification';
+import { powerMonitor, runningBlockers } from './electron/power';
+import { recorded } from './electron/record';
 import { screen } from './electron/screen';
+import { pressShortcut, shortcutNames } from './electron/shortcuts';
+import { Tray } from './electron/tray';
 import type { Box } from './scene';
 import { scene } from './server/desktop-line';
 
-const onWindow =
-  <Args extends unknown[]>(act: (window: BrowserWindow, ...args: Args) => unknown) =>
+/** A command on one of several: a window, a tray icon, a notice. What is gone meanwhile is left alone. */
+const on =
+  <Target, Args extends unknown[]>(
+    find: (id: number) => Target | null | undefined,
+    act: (target: Target, ...args: Args) => void,
+  ) =>
   (id: number, ...args: Args): void => {
-    const window = BrowserWindow.fromId(id);
-    if (window) act(window, ...args);
+    const target = find(id);
+    if (target) act(target, ...args);
   };
 
-/** What a person in front of the desktop, or a test, can do. */
-export const registerDesktop = (): void =>
-  registerPart({
-    name: 'desktop',
-    commands: {
-      scene,
-      resize: (width: number, height: number) => screen.resize(width, height),
-      focusWindow: onWindow((window) => window.focus()),
-      blurWindows: () => BrowserWindow.getFocusedWindow()?.blur(),
-      closeWindow: onWindow((window) => window.close()),
-      minimizeWindow: onWindow((window) => window.minimize()),
-      maximizeWindow: onWindow((window) => (window.isMaximized() ? window.unmaximize() : window.maximize())),
-      placeWindow: onWindow((window, bounds: Partial<Box>) => window.setBounds(bounds)),
+const window = <Args extends unknown[]>(act: (window: BrowserWindow, ...args: Args) => void) =>
+  on((id) => BrowserWindow.fromId(id), act);
+
+/** What the person in front of the desktop does; the ids are those of the scene. */
+const gestures = {
+  resize: (width: number, height: number) => screen.resize(width, height),
+  pointAt: (x: number, y: number) => screen.pointAt(x, y),
+  focusWindow: window((target) => target.show()),
+  leaveWindows: () => BrowserWindow.getFocusedWindow()?.blur(),
+  closeWindow: window((target) => target.close()),
+  minimizeWindow: window((target) => target.minimize()),
+  maximizeWindow: window((target) => (target.isMaximized() ? target.unmaximize() : target.maximize())),
+  placeWindow: window((target, bounds: Partial<Box>) => target.setBounds(bounds)),
+  measureTray: on(Tray.find, (tray, bounds: Box) => tray.measured(bounds)),
+  pressTray: on(Tray.find, (tray, ...press: Parameters<Tray['press']>) => tray.press(...press)),
+  chooseMenuItem,
+  closeMenu,
+  answerDialog,
+  pressNotice: on(Notification.find, (notice, action?: number) => notice.press(action)),
+  closeNotice: on(Notification.find, (notice) => notice.close()),
+  pressShortcut,
+};
+
+/** What the world does to the computer. */
+const events = {
+  suspend: () => void powerMonitor.emit('suspend'),
+  resume: () => void powerMonitor.emit('resume'),
+  setBattery: (isOn: boolean) => powerMonitor.setBattery(isOn),
+  setOnline,
+  startAgain: (...args: string[]) =>
+    app.startedAgain({ argv: [...process.argv.slice(0, 2), ...args], workingDirectory: process.cwd() }),
+  activate: () => void app.emit('activate', {}, BrowserWindow.getAllWindows().length > 0),
+  crashPage: window((target) => target.page.crash()),
+  hangPage: window((target, hangs: boolean) => target.hang(hangs)),
+};
+
+/** What a test reads. */
+const questions = {
+  scene,
+  windows: () => scene().windows,
+  menu: openMenu,
+  dialogs: dialogViews,
+  notices: Notification.views,
+  recorded,
+  powerSaveBlockers: runningBlockers,
+  loginItem: () => app.getLoginItemSettings(),
+};
+
+const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
+
+function panel(): PanelRow[] {
+  const { onBatteryPower } = powerMonitor;
+  const online = net.isOnline();
+  return [
+    {
+      label: 'Power',
+      detail: onBatteryPower ? 'On battery' : 'Plugged in',
+      buttons: [
+        button(onBatteryPower ? 'Plug in' : 'Unplug', 'setBattery', !onBatteryPower),
+        button('Sleep', 'suspend'),
+        button('Wake', 'resume'),
+      ],
     },
-  });
+    {
+      label: 'Network',
+      detail: online ? 'Online' : 'Offline',
+      buttons: [button(online ? 'Go offline' : 'Go online', 'setOnline', !online)],
+    },
+    { label: 'Program', buttons: [button('Start it again', 'startAgain')] },
+    ...shortcutNames().map((keys) => ({ label: keys, buttons: [button('Press', 'pressShortcut', keys)] })),
+  ];
+}
+
+export const registerDesktop = (): void =>
+  registerPart({ name: 'desktop', commands: { ...gestures, ...events, ...questions }, panel });

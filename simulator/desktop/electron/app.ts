@@ -1,18 +1,15 @@
 import type * as Electron from 'electron';
+import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { mkdirSync } from 'node:fs';
-import { homedir, tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { packageRecord, program } from '../program';
+import { endChildren } from './children';
+import { commandLine } from './command-line';
 import { permits, ShellEvent } from './events';
-
-type Folder = Parameters<Electron.App['getPath']>[0];
-
-/** What `quit` needs of the windows; they register themselves, since they are built on the application. */
-export interface OpenWindow {
-  close(): void;
-  destroy(): void;
-}
+import { defaultPath } from './folders';
+import { InstanceLock, type SecondStart } from './instance-lock';
+import { LoginItems } from './login-items';
+import { record, recorder } from './record';
 
 type Simulated =
   | 'commandLine'
@@ -20,42 +17,60 @@ type Simulated =
   | 'focus'
   | 'getAppPath'
   | 'getLocale'
+  | 'getLoginItemSettings'
   | 'getName'
   | 'getPath'
   | 'getVersion'
-  | 'hide'
+  | 'hasSingleInstanceLock'
   | 'isPackaged'
   | 'isReady'
   | 'name'
   | 'quit'
+  | 'relaunch'
+  | 'releaseSingleInstanceLock'
   | 'requestSingleInstanceLock'
   | 'setAppLogsPath'
   | 'setAppUserModelId'
+  | 'setLoginItemSettings'
   | 'setName'
   | 'setPath'
   | 'whenReady';
 
+/** What ending the program needs of its windows; they make themselves known, since they are built on this. */
+export interface OpenWindow {
+  close(): void;
+  destroy(): void;
+}
+
+/** How long the program may take to end after a signal. */
+const endingMs = 5000;
+
 class App extends EventEmitter implements Pick<Electron.App, Simulated> {
   readonly isPackaged = false;
+  readonly commandLine = commandLine;
+  readonly dock = process.platform === 'darwin' ? recorder('dock', 'hide', 'setMenu', 'show') : undefined;
   readonly windows = new Set<OpenWindow>();
-  readonly commandLine = {
-    hasSwitch: (name: string) => process.argv.includes(`--${name}`),
-  } as Electron.CommandLine;
+  /** Where the desktop can be seen. */
+  address = '';
   name: string;
   private readonly version: string;
   private readonly paths = new Map<string, string>();
+  private readonly loginItems = new LoginItems(() => this.getPath('userData'));
+  private lock?: InstanceLock;
   private ready = false;
-  private quitting = false;
+  private state: 'running' | 'quitting' | 'ended' = 'running';
+  /** Set by a signal: no window is asked any more. */
+  private mustEnd = false;
 
   constructor() {
     super();
     this.setMaxListeners(0);
-    const record = packageRecord();
-    this.name = record.productName ?? record.name;
-    this.version = record.version;
+    const { name, productName, version } = packageRecord();
+    this.name = productName ?? name;
+    this.version = version;
   }
 
-  // -- life cycle
+  // -- start
 
   start(): void {
     this.ready = true;
@@ -68,48 +83,92 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
     return this.ready ? Promise.resolve() : new Promise((resolve) => this.once('ready', () => resolve()));
   }
 
-  get isQuitting(): boolean {
-    return this.quitting;
+  requestSingleInstanceLock(additionalData?: unknown): boolean {
+    this.lock ??= new InstanceLock(
+      this.getPath('userData'),
+      (start) => void this.whenReady().then(() => this.startedAgain(start)),
+      () => this.address,
+    );
+    if (this.lock.isHeld) return true;
+    const start = { argv: process.argv, workingDirectory: process.cwd(), additionalData };
+    const running = this.lock.acquire(start);
+    if (running) console.log(`${this.name} runs already: ${running}`);
+    return running === undefined;
+  }
+
+  hasSingleInstanceLock = (): boolean => this.lock?.isHeld ?? false;
+  releaseSingleInstanceLock = (): void => this.lock?.release();
+
+  startedAgain({ argv, workingDirectory, additionalData }: SecondStart): void {
+    this.emit('second-instance', new ShellEvent(), argv, workingDirectory, additionalData);
+  }
+
+  relaunch({
+    args = process.argv.slice(1),
+    execPath = process.execPath,
+  }: Electron.RelaunchOptions = {}): void {
+    this.once('quit', () => {
+      this.lock?.release();
+      spawn(execPath, args, { detached: true, stdio: 'inherit' }).unref();
+    });
+  }
+
+  // -- end
+
+  get isEnding(): boolean {
+    return this.state !== 'running';
   }
 
   quit(): void {
-    if (this.quitting || !permits(this, 'before-quit')) return;
-    this.quitting = true;
-    for (const window of [...this.windows]) window.close();
+    if (this.isEnding || !permits(this, 'before-quit')) return;
+    this.state = 'quitting';
+    for (const window of [...this.windows]) {
+      if (this.mustEnd) window.destroy();
+      else window.close();
+    }
     this.endWithoutWindows();
   }
 
+  /** Ends the program whatever its pages say, and even if it never gets ready to end. */
+  endSession(): void {
+    if (this.mustEnd) return;
+    this.mustEnd = true;
+    this.state = 'running'; // a quit that waits for a window starts anew
+    setTimeout(() => this.exit(), endingMs);
+    this.quit();
+  }
+
+  exit(code = 0): void {
+    this.state = 'quitting';
+    for (const window of [...this.windows]) window.destroy();
+    this.end(code);
+  }
+
   /** A window that stays open calls the quit off. */
-  cancelQuit(): void {
-    this.quitting = false;
+  keepRunning(): void {
+    if (this.state === 'quitting') this.state = 'running';
   }
 
   windowClosed(window: OpenWindow): void {
     this.windows.delete(window);
     if (this.windows.size) return;
-    if (this.quitting) return this.endWithoutWindows();
-    if (!this.emit('window-all-closed')) this.quit();
+    if (this.isEnding) this.endWithoutWindows();
+    else if (!this.emit('window-all-closed')) this.quit();
   }
 
   private endWithoutWindows(): void {
-    if (!this.quitting || this.windows.size) return;
+    if (this.state !== 'quitting' || this.windows.size) return;
     if (permits(this, 'will-quit')) this.end(0);
-    else this.quitting = false;
-  }
-
-  exit(code = 0): void {
-    this.quitting = true;
-    for (const window of [...this.windows]) window.destroy();
-    this.end(code);
+    else this.state = 'running';
   }
 
   private end(code: number): void {
+    if (this.state === 'ended') return;
+    this.state = 'ended';
     this.emit('quit', new ShellEvent(), code);
-    setImmediate(() => process.exit(code)); // what follows `quit()` in the program still runs
-  }
-
-  requestSingleInstanceLock(): boolean {
-    return true;
+    this.lock?.release();
+    const cleared = this.mustEnd ? endChildren() : Promise.resolve();
+    void cleared.then(() => setImmediate(() => process.exit(code))); // what follows `quit()` still runs
   }
 
   // -- facts and places
@@ -123,8 +182,8 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
     this.name = name;
   }
 
-  getPath(name: Folder): string {
-    const path = this.paths.get(name) ?? this.defaultPath(name);
+  getPath(name: Parameters<Electron.App['getPath']>[0]): string {
+    const path = this.paths.get(name) ?? defaultPath(name, this.name, (other) => this.getPath(other));
     if (!path) throw new Error(`Failed to get '${name}' path`);
     return path;
   }
@@ -133,36 +192,20 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
     this.paths.set(name, path);
   }
 
-  setAppLogsPath(path = join(this.getPath('userData'), 'logs')): void {
+  setAppLogsPath(path = this.getPath('logs')): void {
     mkdirSync(path, { recursive: true });
     this.setPath('logs', path);
   }
 
-  private defaultPath(name: string): string | undefined {
-    const home = homedir();
-    const places: Record<string, () => string> = {
-      home: () => home,
-      appData: () => process.env.XDG_CONFIG_HOME || join(home, '.config'),
-      userData: () => join(this.getPath('appData'), this.name),
-      sessionData: () => this.getPath('userData'),
-      logs: () => join(this.getPath('userData'), 'logs'),
-      crashDumps: () => join(this.getPath('userData'), 'Crashpad'),
-      temp: tmpdir,
-      exe: () => process.execPath,
-      module: () => process.execPath,
-      desktop: () => join(home, 'Desktop'),
-      documents: () => join(home, 'Documents'),
-      downloads: () => join(home, 'Downloads'),
-      music: () => join(home, 'Music'),
-      pictures: () => join(home, 'Pictures'),
-      videos: () => join(home, 'Videos'),
-    };
-    return places[name]?.();
-  }
-
-  focus(): void {}
-  hide(): void {}
-  setAppUserModelId(): void {}
+  getLoginItemSettings = (): Electron.LoginItemSettings => this.loginItems.get();
+  setLoginItemSettings = (settings: Electron.Settings): void => this.loginItems.set(settings);
+  focus = (): void => record('app.focus');
+  setAppUserModelId = (id: string): void => record('app.setAppUserModelId', id);
 }
 
 export const app = new App();
+
+/** Electron refuses much before 'ready'; code that would fail there fails here too. */
+export function needsReady(what: string): void {
+  if (!app.isReady()) throw new Error(`${what} can't be used before the app is ready`);
+}

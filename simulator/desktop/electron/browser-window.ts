@@ -4,9 +4,10 @@ import { pathToFileURL } from 'node:url';
 import { resolve } from 'node:path';
 import type { Box, WindowView } from '../scene';
 import { program } from '../program';
-import { app } from './app';
+import { app, needsReady } from './app';
 import { permits, ShellEvent } from './events';
 import { redraw } from './redraw';
+import { record } from './record';
 import { screen } from './screen';
 import { WebContents } from './web-contents';
 
@@ -18,10 +19,12 @@ type Simulated =
   | 'flashFrame'
   | 'focus'
   | 'getBounds'
+  | 'getChildWindows'
   | 'getContentBounds'
   | 'getContentSize'
   | 'getMinimumSize'
   | 'getNormalBounds'
+  | 'getParentWindow'
   | 'getPosition'
   | 'getSize'
   | 'getTitle'
@@ -54,6 +57,7 @@ type Simulated =
   | 'setMenu'
   | 'setMenuBarVisibility'
   | 'setMinimumSize'
+  | 'setParentWindow'
   | 'setPosition'
   | 'setResizable'
   | 'setSize'
@@ -81,6 +85,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   readonly page: WebContents;
   private readonly options: Electron.BrowserWindowConstructorOptions;
   private bounds: Box;
+  /** What the program or the person wanted; a small display may leave less room. */
+  private wanted: Electron.Size;
+  private parent?: BrowserWindow;
   private title: string;
   private minimum: [number, number];
   private ratio = 0;
@@ -91,13 +98,16 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
     super();
+    needsReady('BrowserWindow');
     this.setMaxListeners(0);
     this.options = { ...options };
     this.title = options.title ?? app.name;
     this.minimum = [options.minWidth ?? 0, options.minHeight ?? 0];
     this.onTop = options.alwaysOnTop ?? false;
     this.visible = options.show ?? true;
+    this.wanted = this.firstSize();
     this.bounds = this.firstBounds();
+    this.parent = (options.parent as unknown as BrowserWindow | undefined) ?? undefined;
     this.page = new WebContents(options.webPreferences);
     this.webContents = this.page as unknown as Electron.WebContents;
     this.page.on('page-title-updated', (event: ShellEvent, title: string) => {
@@ -136,6 +146,11 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   reload(): void {
     this.page.reload();
+  }
+
+  /** As if the page's process hung, and recovered. */
+  hang(hangs: boolean): void {
+    this.emit(hangs ? 'unresponsive' : 'responsive');
   }
 
   // -- being there
@@ -184,7 +199,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   close(): void {
     if (this.destroyed) return;
     if (permits(this, 'close')) this.destroy();
-    else app.cancelQuit();
+    else app.keepRunning();
   }
 
   destroy(): void {
@@ -194,6 +209,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.visible = false;
     stack = stack.filter((window) => window !== this);
     this.page.destroy();
+    for (const child of this.getChildWindows()) child.destroy();
     this.changed('closed');
     app.windowClosed(this);
   }
@@ -253,6 +269,11 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     }
     bounds.width = Math.max(bounds.width, this.minimum[0], 1);
     bounds.height = Math.max(bounds.height, this.minimum[1], 1);
+    this.wanted = { width: bounds.width, height: bounds.height };
+    this.moveTo(bounds);
+  }
+
+  private moveTo(bounds: Box): void {
     const before = this.bounds;
     this.bounds = bounds;
     if (before.x !== bounds.x || before.y !== bounds.y) this.changed('move');
@@ -260,7 +281,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   private get frameHeight(): number {
-    return this.view().frame === 'system' ? titleBarHeight : 0;
+    return this.frame === 'title' ? titleBarHeight : 0;
   }
 
   getContentBounds(): Box {
@@ -288,15 +309,42 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   center(): void {
-    this.setBounds(centred(this.bounds.width, this.bounds.height));
+    const { x, y, width, height } = screen.getPrimaryDisplay().workArea;
+    this.setPosition(x + (width - this.bounds.width) / 2, y + (height - this.bounds.height) / 2);
+  }
+
+  private firstSize(): Electron.Size {
+    const { width = 800, height = 600, useContentSize } = this.options;
+    const outer = useContentSize ? height + this.frameHeight : height;
+    return { width: Math.max(width, this.minimum[0]), height: Math.max(outer, this.minimum[1]) };
   }
 
   private firstBounds(): Box {
-    const { width = 800, height = 600, useContentSize, x, y } = this.options;
-    const frameless = this.options.frame === false || (this.options.titleBarStyle ?? 'default') !== 'default';
-    const outer = useContentSize && !frameless ? height + titleBarHeight : height;
-    const bounds = centred(Math.max(width, this.minimum[0]), Math.max(outer, this.minimum[1]));
-    return { ...bounds, x: x ?? bounds.x, y: y ?? bounds.y };
+    const { width, height } = this.fittingSize();
+    const { workArea } = screen.getPrimaryDisplay();
+    const x = this.options.x ?? workArea.x + Math.max(0, (workArea.width - width) / 2);
+    const y = this.options.y ?? workArea.y + Math.max(0, (workArea.height - height) / 2);
+    return { x: Math.round(x), y: Math.round(y), width, height };
+  }
+
+  private fittingSize(): Electron.Size {
+    if (!this.isResizable()) return this.wanted;
+    const { width, height } = screen.getPrimaryDisplay().workArea;
+    return {
+      width: Math.max(Math.min(this.wanted.width, width), this.minimum[0]),
+      height: Math.max(Math.min(this.wanted.height, height), this.minimum[1]),
+    };
+  }
+
+  /** Keeps the window's place on a display that has changed: in the middle, or at the edge where it was. */
+  adapt(before: Box, now: Box): void {
+    const size = this.fittingSize();
+    const place = (side: 'x' | 'y', length: 'width' | 'height') => {
+      const room = before[length] - this.bounds[length];
+      const share = room > 0 ? (this.bounds[side] - before[side]) / room : 0;
+      return now[side] + Math.max(0, share * (now[length] - size[length]));
+    };
+    this.moveTo({ ...size, x: Math.round(place('x', 'width')), y: Math.round(place('y', 'height')) });
   }
 
   // -- look
@@ -332,13 +380,27 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   isResizable = (): boolean => this.options.resizable ?? true;
   isModal = (): boolean => this.options.modal ?? false;
 
-  // What follows has no look on the simulated desktop.
-  flashFrame(): void {}
+  setSkipTaskbar(skip: boolean): void {
+    this.options.skipTaskbar = skip;
+    redraw();
+  }
+
+  flashFrame = (on: boolean): void => record('window.flashFrame', this.id, on);
   removeMenu(): void {}
   setIcon(): void {}
   setMenu(): void {}
   setMenuBarVisibility(): void {}
-  setSkipTaskbar(): void {}
+
+  // -- family
+
+  getParentWindow = (): Electron.BrowserWindow | null =>
+    (this.parent as unknown as Electron.BrowserWindow) ?? null;
+  getChildWindows = (): Electron.BrowserWindow[] =>
+    stack.filter((window) => window.parent === this) as unknown as Electron.BrowserWindow[];
+
+  setParentWindow(parent: Electron.BaseWindow | null): void {
+    this.parent = (parent as unknown as BrowserWindow) ?? undefined;
+  }
 
   private changed(event: string): void {
     redraw();
@@ -348,7 +410,6 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   private view(): WindowView {
     const { options } = this;
     const overlay = typeof options.titleBarOverlay === 'object' ? options.titleBarOverlay : {};
-    const hasFrame = options.frame !== false && (options.titleBarStyle ?? 'default') === 'default';
     return {
       id: this.id,
       name: this.name,
@@ -356,10 +417,13 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
       bounds: this.getBounds(),
       address: this.page.address,
       load: this.page.loads,
+      crashed: this.page.isCrashed(),
       visible: this.isVisible(),
+      minimized: this.visible && this.isMinimized(),
+      onTaskbar: !options.skipTaskbar,
       focused: this.isFocused(),
       background: options.backgroundColor ?? '#fff',
-      frame: hasFrame ? 'system' : options.titleBarOverlay ? 'buttons' : 'none',
+      frame: this.frame,
       buttons: {
         background: overlay.color ?? options.backgroundColor ?? '#fff',
         symbols: overlay.symbolColor ?? '#000',
@@ -375,6 +439,12 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     };
   }
 
+  private get frame(): WindowView['frame'] {
+    const { frame = true, titleBarStyle = 'default', titleBarOverlay } = this.options;
+    if (frame && titleBarStyle === 'default') return 'title';
+    return titleBarOverlay ? 'buttons' : 'none';
+  }
+
   /** The window's type as the program hands it to the page's process, for the frame's name. */
   private get name(): string {
     const mark = '--window-type=';
@@ -383,9 +453,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 }
 
-function centred(width: number, height: number): Box {
-  const area = screen.getPrimaryDisplay().workArea;
-  const middle = (start: number, room: number, size: number) =>
-    start + Math.max(0, Math.round((room - size) / 2));
-  return { x: middle(area.x, area.width, width), y: middle(area.y, area.height, height), width, height };
-}
+screen.on(
+  'display-metrics-changed',
+  (_event, display: Electron.Display, _changes, before: Electron.Display) => {
+    for (const window of stack) window.adapt(before.workArea, display.workArea);
+  },
+);

@@ -1,4 +1,8 @@
-const watchers = new Set<() => void>();
+import type { ToDesktop } from '../scene';
+
+type Watcher = (message?: ToDesktop) => void;
+
+const watchers = new Set<Watcher>();
 let pending = false;
 
 /** Several changes in one turn make one new picture. */
@@ -11,7 +15,12 @@ export function redraw(): void {
   });
 }
 
-export function onRedraw(watcher: () => void): () => void {
+/** Something that happens on the desktop rather than lies there. */
+export function onceOnDesktop(message: ToDesktop): void {
+  for (const watcher of watchers) watcher(message);
+}
+
+export function onRedraw(watcher: Watcher): () => void {
   watchers.add(watcher);
   return () => watchers.delete(watcher);
 }

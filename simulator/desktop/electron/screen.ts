@@ -9,24 +9,24 @@ type Simulated =
   | 'getDisplayNearestPoint'
   | 'getPrimaryDisplay';
 
-export const barHeight = 40;
+/** As high as the page draws it. */
+const barHeight = 44;
 
-/** One display: what the browser shows of the desktop's page, less its bar. */
+/** One display: what the browser shows of the desktop's page, less the bar at its bottom. */
 class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
   private size = { width: 1440, height: 900 };
   private pointer = { x: 0, y: 0 };
 
   getPrimaryDisplay(): Electron.Display {
     const { width, height } = this.size;
-    const bounds: Box = { x: 0, y: 0, width, height };
-    const workArea: Box = { ...bounds, height: height - barHeight };
+    const workAreaSize = { width, height: height - barHeight };
     return {
       id: 1,
       label: 'Simulated display',
-      bounds,
+      bounds: { x: 0, y: 0, ...this.size },
       size: this.size,
-      workArea,
-      workAreaSize: { width, height: workArea.height },
+      workArea: { x: 0, y: 0, ...workAreaSize },
+      workAreaSize,
       scaleFactor: 1,
       rotation: 0,
       internal: true,
@@ -38,10 +38,19 @@ class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
   getDisplayNearestPoint = (): Electron.Display => this.getPrimaryDisplay();
   getCursorScreenPoint = (): Electron.Point => this.pointer;
 
+  /** Where a tray icon will be, until the page has drawn and measured it. */
+  trayCorner = (): Box => ({
+    x: this.size.width - 120,
+    y: this.size.height - barHeight + 6,
+    width: 32,
+    height: 32,
+  });
+
   resize(width: number, height: number): void {
     if (width === this.size.width && height === this.size.height) return;
+    const before = this.getPrimaryDisplay();
     this.size = { width, height };
-    this.emit('display-metrics-changed', {}, this.getPrimaryDisplay(), ['bounds', 'workArea']);
+    this.emit('display-metrics-changed', {}, this.getPrimaryDisplay(), ['bounds', 'workArea'], before);
   }
 
   pointAt(x: number, y: number): void {
@@ -49,4 +58,4 @@ class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
   }
 }
 
-export const screen = new Screen();
+export const screen = new Screen().setMaxListeners(0);

@@ -1,13 +1,59 @@
-import type { Gesture, Scene } from '../scene';
-import { WindowFrames } from './windows';
+import type { Gesture, Scene, ToDesktop } from '../scene';
+import { Bar } from './bar';
 import './desktop.css';
+import { Dialogs } from './dialogs';
+import { Drawer } from './drawer';
+import { element } from './element';
+import { PopupMenu } from './menu';
+import { Notices } from './notices';
+import { WindowFrames } from './windows';
+
+export type Report = (...gesture: Gesture) => void;
 
 /** Draws the desktop as the service process tells it, and reports what the person in front of it does. */
 export function startDesktop(): void {
   const line = new WebSocket(`ws://${location.host}/desktop`);
-  const report = (...gesture: Gesture) => line.send(JSON.stringify(gesture));
-  const windows = new WindowFrames(document.body, report);
-  line.onopen = () => report('resize', innerWidth, innerHeight);
-  line.onmessage = ({ data }: MessageEvent<string>) => windows.draw((JSON.parse(data) as Scene).windows);
-  window.addEventListener('resize', () => report('resize', innerWidth, innerHeight));
+  const report: Report = (...gesture) => line.send(JSON.stringify(gesture));
+  const size = () => report('desktop', 'resize', innerWidth, innerHeight);
+
+  const wallpaper = element('div', { className: 'wallpaper' }, element('i'), element('i'), element('i'));
+  wallpaper.addEventListener('pointerdown', () => report('desktop', 'leaveWindows'));
+  document.body.append(wallpaper);
+
+  const drawer = new Drawer(report);
+  const notices = new Notices(report);
+  const windows = new WindowFrames(report);
+  const parts: { readonly box: HTMLElement; draw(scene: Scene): void }[] = [
+    windows,
+    notices,
+    drawer,
+    new Bar(report, drawer, notices),
+    new Dialogs(report),
+    new PopupMenu(report),
+  ];
+  document.body.append(...parts.map(({ box }) => box));
+
+  line.onopen = size;
+  window.addEventListener('resize', size);
+  line.onmessage = ({ data }: MessageEvent<string>) => {
+    const message = JSON.parse(data) as ToDesktop;
+    if ('open' in message) window.open(message.open, '_blank', 'noopener');
+    else for (const part of parts) part.draw(message.scene);
+  };
+  line.onclose = ({ code }) => {
+    window.removeEventListener('resize', size);
+    document.body.replaceChildren(wallpaper, farewell(code === shownElsewhere));
+  };
+}
+
+const shownElsewhere = 4001;
+
+function farewell(isElsewhere: boolean): HTMLElement {
+  if (!isElsewhere) return element('p', { className: 'farewell' }, 'Morva Pallex has ended.');
+  return element(
+    'p',
+    { className: 'farewell' },
+    'The desktop is shown in another tab.',
+    element('button', { onclick: () => location.reload() }, 'Show it here'),
+  );
 }

@@ -1,4 +1,5 @@
 import { ContextBridge } from './context-bridge';
+import { reportPresses } from './drag-region';
 import { IpcRenderer } from './ipc-renderer';
 
 type Preload = (
@@ -22,6 +23,7 @@ export function startFrame(page: number): void {
     const module = { exports: {} };
     preload(require, module.exports, module, { contextIsolated: true, type: 'renderer' });
   };
+  if (window.frameElement) reportPresses(window.frameElement);
   document.addEventListener('DOMContentLoaded', () => ipcRenderer.report('dom-ready'));
   window.addEventListener('load', () => ipcRenderer.report('did-finish-load'));
 }

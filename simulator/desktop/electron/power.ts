@@ -1,0 +1,46 @@
+import type * as Electron from 'electron';
+import { EventEmitter } from 'node:events';
+import { changed } from '../../controls';
+import { record } from './record';
+
+class PowerMonitor
+  extends EventEmitter
+  implements
+    Pick<
+      Electron.PowerMonitor,
+      'getSystemIdleState' | 'getSystemIdleTime' | 'isOnBatteryPower' | 'onBatteryPower'
+    >
+{
+  onBatteryPower = false;
+
+  isOnBatteryPower = (): boolean => this.onBatteryPower;
+  getSystemIdleState = (): 'active' => 'active';
+  getSystemIdleTime = (): number => 0;
+
+  setBattery(on: boolean): void {
+    if (on === this.onBatteryPower) return;
+    this.onBatteryPower = on;
+    this.emit(on ? 'on-battery' : 'on-ac');
+    changed();
+  }
+}
+
+export const powerMonitor = new PowerMonitor().setMaxListeners(0);
+
+const blockers = new Map<number, string>();
+let lastBlocker = 0;
+
+export const powerSaveBlocker = {
+  start(type) {
+    blockers.set(++lastBlocker, type);
+    record('powerSaveBlocker.start', type);
+    return lastBlocker;
+  },
+  stop(id) {
+    record('powerSaveBlocker.stop', id);
+    return blockers.delete(id);
+  },
+  isStarted: (id) => blockers.has(id),
+} satisfies Electron.PowerSaveBlocker;
+
+export const runningBlockers = (): string[] => [...blockers.values()];

@@ -1,0 +1,94 @@
+import type * as Electron from 'electron';
+import { EventEmitter } from 'node:events';
+import type { Box, TrayView } from '../scene';
+import type { Menu } from './menu';
+import { imageOf } from './native-image';
+import { record } from './record';
+import { redraw } from './redraw';
+import { screen } from './screen';
+
+type Simulated =
+  | 'closeContextMenu'
+  | 'destroy'
+  | 'getBounds'
+  | 'isDestroyed'
+  | 'popUpContextMenu'
+  | 'setContextMenu'
+  | 'setImage'
+  | 'setTitle'
+  | 'setToolTip';
+
+const trays = new Map<number, Tray>();
+let lastId = 0;
+
+/** An icon in the corner of the desktop's bar. */
+export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated> {
+  private readonly id = ++lastId;
+  private image: Electron.NativeImage;
+  private toolTip = '';
+  private menu?: Menu;
+  /** As the desktop's page measured it. */
+  private bounds?: Box;
+
+  constructor(image: Electron.NativeImage | string) {
+    super();
+    this.image = imageOf(image);
+    trays.set(this.id, this);
+    redraw();
+  }
+
+  static views = (): TrayView[] =>
+    [...trays.values()].map(({ id, image, toolTip }) => ({ id, image: image.toDataURL(), label: toolTip }));
+
+  static find = (id: number): Tray | undefined => trays.get(id);
+
+  setImage(image: Electron.NativeImage | string): void {
+    this.image = imageOf(image);
+    redraw();
+  }
+
+  setToolTip(text: string): void {
+    this.toolTip = text;
+    redraw();
+  }
+
+  setTitle(title: string): void {
+    record('tray.setTitle', title);
+  }
+
+  getBounds = (): Box => this.bounds ?? screen.trayCorner();
+
+  measured(bounds: Box): void {
+    this.bounds = bounds;
+  }
+
+  setContextMenu(menu: Electron.Menu | null): void {
+    this.menu = (menu as unknown as Menu) ?? undefined;
+  }
+
+  popUpContextMenu(menu?: Electron.Menu): void {
+    const { x, y } = this.getBounds();
+    ((menu as unknown as Menu) ?? this.menu)?.popup({ x, y });
+  }
+
+  closeContextMenu(): void {
+    this.menu?.closePopup();
+  }
+
+  press(event: 'click' | 'double-click' | 'right-click', keys: Partial<Electron.KeyboardEvent> = {}): void {
+    const none = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
+    const bounds = this.getBounds();
+    this.emit(event, { ...none, triggeredByAccelerator: false, ...keys }, bounds, {
+      x: bounds.x,
+      y: bounds.y,
+    });
+    if (event === 'right-click' && this.menu) this.popUpContextMenu();
+  }
+
+  isDestroyed = (): boolean => !trays.has(this.id);
+
+  destroy(): void {
+    trays.delete(this.id);
+    redraw();
+  }
+}
