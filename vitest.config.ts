@@ -6,6 +6,7 @@ export default defineConfig({
   resolve: {
     alias: {
       '@shared': fileURLToPath(new URL('src/shared', import.meta.url)),
+      electron: fileURLToPath(new URL('tests/support/electron.ts', import.meta.url)),
       '@ostrel/morva-sdk': fileURLToPath(new URL('simulator/devices/src', import.meta.url)),
     },
   },

@@ -5,8 +5,6 @@ import { type WlanNetwork, type WlanScanEntry } from '@shared/models';
  * stand-in here, and names the class in `identifiers.ts` and in its row of `service-container.ts`.
  */
 
-export class NotifierService {}
-
 export class WindowEventsService {
   subscribe(): void {}
 }

@@ -1,13 +1,21 @@
 import { type DeviceEventsSender } from '../main-renderer-events/device-events-sender';
 import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { type AppConfigurationService } from '../services/app-configuration.service';
+import { type AppSettingsService } from '../services/app-settings.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
 import { type DialogService } from '../services/dialog.service';
+import { type FeatureToggleService } from '../services/feature-toggle.service';
+import { type FileService } from '../services/file.service';
+import { type FSBridgeService } from '../services/fs-bridge.service';
+import { type InitialFileSetupService } from '../services/initial-file-setup.service';
 import { type LoggerFactory } from '../services/logging/logger-factory';
 import { type LoggingService } from '../services/logging/logging.service';
+import { type NotifierService } from '../services/notifier.service';
+import { type PlatformBridgeService } from '../services/platform-bridge.service';
 import { type PowerMonitorService } from '../services/power-monitor.service';
 import { type StorageService } from '../services/storage.service';
+import { type SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { type TelemetryService } from '../services/telemetry.service';
 import { type TrayService } from '../services/tray.service';
 import { type UtilityService } from '../services/utility.service';
@@ -23,7 +31,7 @@ export const SERVICE_IDENTIFIER = {
   IDeviceActivityService: identifier<awaited.DeviceActivityService>('IDeviceActivityService'),
   IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
   IWindowEventsSender: identifier<WindowEventsSenderService>('IWindowEventsSender'),
-  INotifier: identifier<awaited.NotifierService>('INotifier'),
+  INotifier: identifier<NotifierService>('INotifier'),
   IUtility: identifier<UtilityService>('IUtility'),
   IParser: identifier<awaited.ParserService>('IParser'),
   IMorvaPlugin: identifier<awaited.MorvaPluginService>('IMorvaPlugin'),
@@ -57,6 +65,8 @@ export const SERVICE_IDENTIFIER = {
   INps: identifier<awaited.NpsService>('INps'),
   IAssets: identifier<awaited.AssetService>('IAssets'),
   IAppStateManager: identifier<AppStateManagerService>('IAppStateManager'),
+  IAppSettings: identifier<AppSettingsService>('IAppSettings'),
+  IFeatureToggle: identifier<FeatureToggleService>('IFeatureToggleService'),
   IUpdateReturnCode: identifier<awaited.UpdateReturnCodeService>('IUpdateReturnCode'),
   IPallexFirmwareUpdaterService: identifier<awaited.PallexFirmwareUpdaterService>(
     'IPallexFirmwareUpdaterService',
@@ -72,5 +82,10 @@ export const SERVICE_IDENTIFIER = {
     'IRoomBoundaryTemplateExportImportService',
   ),
   IDetectionZoneDevices: identifier<awaited.DetectionZoneDeviceService>('IDetectionZoneDevices'),
+  IFileService: identifier<FileService>('IFileService'),
+  ISystemStartupManagerService: identifier<SystemStartupManagerService>('ISystemStartupManagerService'),
+  IInitialFileSetup: identifier<InitialFileSetupService>('IInitialFileSetup'),
+  IPlatformBridgeService: identifier<PlatformBridgeService>('IPlatformBridgeService'),
+  IFSBridgeService: identifier<FSBridgeService>('IFSBridgeService'),
   INetworkservice: identifier<awaited.NetworkService>('INetworkService'),
 };

@@ -2,13 +2,21 @@ import { Container } from 'inversify';
 import { DeviceEventsSender } from '../main-renderer-events/device-events-sender';
 import { WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { AppConfigurationService } from '../services/app-configuration.service';
+import { AppSettingsService } from '../services/app-settings.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
 import { DialogService } from '../services/dialog.service';
+import { FeatureToggleService } from '../services/feature-toggle.service';
+import { FileService } from '../services/file.service';
+import { FSBridgeService } from '../services/fs-bridge.service';
+import { InitialFileSetupService } from '../services/initial-file-setup.service';
 import { LoggerFactory } from '../services/logging/logger-factory';
 import { LoggingService } from '../services/logging/logging.service';
+import { NotifierService } from '../services/notifier.service';
+import { PlatformBridgeService } from '../services/platform-bridge.service';
 import { PowerMonitorService } from '../services/power-monitor.service';
 import { StorageService } from '../services/storage.service';
+import { SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { TelemetryService } from '../services/telemetry.service';
 import { TrayService } from '../services/tray.service';
 import { UtilityService } from '../services/utility.service';
@@ -28,6 +36,29 @@ const services: Binding[] = [
   single(ID.IStorage, StorageService, [ID.ILogging]),
   single(ID.IAppConfiguration, AppConfigurationService, [ID.ILogging, ID.IUtility]),
   alias(ID.IDiagnosticsConfigProvider, ID.IAppConfiguration),
+  single(ID.IAppSettings, AppSettingsService, [
+    ID.IStorage,
+    ID.ILogging,
+    ID.IWindowService,
+    ID.IWindowEventsSender,
+    ID.ITrayService,
+  ]),
+  single(ID.IFeatureToggle, FeatureToggleService, [ID.ILogging]),
+  single(ID.IInitialFileSetup, InitialFileSetupService, [
+    ID.IStorage,
+    ID.ILogging,
+    ID.IAppConfiguration,
+    ID.IUtility,
+  ]),
+  single(ID.ISystemStartupManagerService, SystemStartupManagerService, [
+    ID.IAppConfiguration,
+    ID.IStorage,
+    ID.IUtility,
+    ID.ILogging,
+  ]),
+  single(ID.IFileService, FileService, [ID.ILogging]),
+  single(ID.IFSBridgeService, FSBridgeService, []),
+  single(ID.IPlatformBridgeService, PlatformBridgeService, [ID.ILogging]),
   single(ID.IPowerMonitorService, PowerMonitorService, []),
   single(ID.IAppStateManager, AppStateManagerService, []),
   single(ID.IApplication, ApplicationService, [
@@ -36,6 +67,8 @@ const services: Binding[] = [
     ID.IWindowEvents,
     ID.IWindowService,
     ID.IPackageConfiguration,
+    ID.ISystemStartupManagerService,
+    ID.IInitialFileSetup,
     ID.IMorvaPlugin,
     ID.IVideoPlugin,
     ID.ISoftphone,
@@ -53,7 +86,7 @@ const services: Binding[] = [
   ]),
   single(ID.IWindowConfigurationService, WindowConfigurationService, []),
   single(ID.ITrayService, TrayService, [ID.IUtility]),
-  single(ID.INotifier, awaited.NotifierService, []),
+  single(ID.INotifier, NotifierService, [ID.IAppSettings, ID.IUtility, ID.IWindowService]),
   single(ID.IDialog, DialogService, []),
 
   // channels

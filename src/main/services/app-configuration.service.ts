@@ -2,7 +2,7 @@ import { OS } from '@shared/models';
 import { app } from 'electron';
 import { XMLParser } from 'fast-xml-parser';
 import { readFileSync } from 'node:fs';
-import { release } from 'node:os';
+import os from 'node:os';
 import { join, resolve } from 'node:path';
 import { environment } from '../environments/environment';
 import { type LoggingService } from './logging/logging.service';
@@ -63,7 +63,7 @@ export class AppConfigurationService {
 
   get isWindows10OrEarlier(): boolean {
     if (this.utility.currentOS !== OS.Windows) return false;
-    const parts = release().split('.').slice(0, 3);
+    const parts = os.release().split('.').slice(0, 3);
     return (parseInt(parts.at(-1) ?? '', 10) || 0) < firstBuildOfWindows11;
   }
 

@@ -1,8 +1,11 @@
 import { timing } from '@shared/models';
 import { app } from 'electron';
+import { isOwnSwitch } from '../helpers/process-helper';
 import { within } from '../helpers/timer-helpers';
 import { type AppConfigurationService } from './app-configuration.service';
+import { type InitialFileSetupService } from './initial-file-setup.service';
 import { type LoggingService } from './logging/logging.service';
+import { type SystemStartupManagerService } from './system-startup-manager.service';
 
 /** Devices attach without the package configuration; it takes effect when it comes. */
 const CONFIGURATION_WAIT_MS = 5_000;
@@ -22,6 +25,11 @@ export class ApplicationService {
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { init(): Promise<void>; quit(): void },
     private readonly packageConfiguration: { initialize(): Promise<void> },
+    private readonly startAtLogin: Pick<
+      SystemStartupManagerService,
+      'setAutoStart' | 'setAutoStartDependentOnManaged'
+    >,
+    private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
@@ -36,6 +44,10 @@ export class ApplicationService {
     await this.step('listen to the log lines of the pages', () => this.logging.subscribeToRendererEvents());
     await this.step('open the first windows', () => this.windows.init());
     await this.step('get the package configuration', () => this.configure());
+    await this.step('start at login', () => this.startAtLoginOnMac());
+    await this.step('Error trying to copy initial SDK resources', () =>
+      this.initialFiles.copyInitialManifestFiles(),
+    );
     await this.step('hold a quit until all is put away', () => this.holdQuit());
     await this.step('Unable to initialize the Morva SDK. Morva devices will not be detected', () =>
       this.devices.subscribe(),
@@ -71,6 +83,13 @@ export class ApplicationService {
         ),
     );
     await within(CONFIGURATION_WAIT_MS, configuration);
+  }
+
+  /** The installer starts the program with an argument of its own: that is the first run. */
+  private startAtLoginOnMac(): void {
+    if (process.platform !== 'darwin') return;
+    if (process.argv.slice(1).some((arg) => !isOwnSwitch(arg))) this.startAtLogin.setAutoStart(true);
+    else this.startAtLogin.setAutoStartDependentOnManaged();
   }
 
   private holdQuit(): void {

@@ -90,7 +90,9 @@ interface NamedDevice {
 /** Raises the desktop notifications. A notice that can't be shown now is dropped, not kept for later. */
 export class NotifierService {
   constructor(
-    private readonly settings: { getSetting(key: appSettingKeys): Pick<MorvaAppSetting, 'value'> },
+    private readonly settings: {
+      getSetting(key: appSettingKeys): Pick<MorvaAppSetting, 'value'> | undefined;
+    },
     private readonly utility: { getPlatformCode(): string },
     private readonly windows: Pick<WindowService, 'showNotification' | 'openWindow' | 'isInCriticalState'>,
   ) {}
@@ -182,7 +184,7 @@ export class NotifierService {
   }
 
   private isOn(key: appSettingKeys): boolean {
-    return this.settings.getSetting(key).value === true;
+    return this.settings.getSetting(key)?.value === true;
   }
 
   private showWindowWithContext(page: PageContext): void {

@@ -40,10 +40,13 @@ export class StorageService {
   }
 
   setItem(key: string, value: unknown): void {
-    const stored = JSON.stringify(value);
-    if (stored === undefined) throw new TypeError(`Nothing to store under "${key}"`);
-    if (stored === JSON.stringify(find(this.data, key.split('.')))) return;
-    this.save(withItem(this.data, key.split('.'), JSON.parse(stored)));
+    this.setItems([[key, value]]);
+  }
+
+  /** Stores all or none of them, and writes the file once; what is stored already costs no writing. */
+  setItems(items: readonly (readonly [key: string, value: unknown])[]): void {
+    const data = items.reduce(withStored, this.data);
+    if (data !== this.data) this.save(data);
   }
 
   deleteIfExists(key: string): boolean {
@@ -136,6 +139,13 @@ const member = (value: unknown, name: string): unknown =>
   isTree(value) && Object.hasOwn(value, name) ? value[name] : undefined;
 
 const find = (data: Tree, path: string[]): unknown => path.reduce<unknown>(member, data);
+
+function withStored(data: Tree, [key, value]: readonly [string, unknown]): Tree {
+  const path = key.split('.');
+  const stored = JSON.stringify(value);
+  if (stored === undefined) throw new TypeError(`Nothing to store under "${key}"`);
+  return stored === JSON.stringify(find(data, path)) ? data : withItem(data, path, JSON.parse(stored));
+}
 
 /** The changed tree shares what hasn't changed, so a write that fails leaves the old one as it was. */
 function withItem(tree: unknown, [name, ...rest]: string[], value: unknown): Tree {

@@ -1,0 +1,111 @@
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { StorageService } from './storage.service';
+
+let folder: string;
+let file: string;
+const logging = { error: vi.fn() };
+
+/** Each call is a new start of the program. */
+const start = () => new StorageService(logging, folder);
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'storage-'));
+  file = join(folder, 'morvapallexconfig.json');
+});
+afterEach(() => rmSync(folder, { recursive: true, force: true }));
+
+it('has each change in the file before the call returns', () => {
+  const storage = start();
+  storage.setItem('DeviceSyncPcTime', { key: 'DeviceSyncPcTime', value: true, locked: false });
+  expect(start().getItem('DeviceSyncPcTime')).toEqual({
+    key: 'DeviceSyncPcTime',
+    value: true,
+    locked: false,
+  });
+
+  expect(storage.deleteIfExists('DeviceSyncPcTime')).toBe(true);
+  expect(start().contains('DeviceSyncPcTime')).toBe(false);
+  expect(readdirSync(folder)).toEqual(['morvapallexconfig.json']);
+});
+
+it('leads a key with dots into nested objects', () => {
+  const storage = start();
+  storage.setItem('automaticfirmware.A1', { updateAt: new Date(0) });
+  storage.setItem('automaticfirmware.B2', 'later');
+  storage.setItem('denyfirmwareupdate.A1.1-2-3', 'today');
+
+  expect(storage.getItem('automaticfirmware')).toEqual({
+    A1: { updateAt: '1970-01-01T00:00:00.000Z' },
+    B2: 'later',
+  });
+  expect(storage.contains('automaticfirmware.C3')).toBe(false);
+  expect(storage.getItem('automaticfirmware.B2.length')).toBeUndefined();
+
+  expect(storage.deleteIfExists('denyfirmwareupdate.A1')).toBe(true);
+  expect(storage.deleteIfExists('denyfirmwareupdate.A1')).toBe(false);
+  expect(storage.getItem('denyfirmwareupdate')).toEqual({});
+});
+
+it('takes a name from outside for nothing but a name', () => {
+  const storage = start();
+  storage.setItem('__proto__.isAdmin', true);
+  storage.setItem('list[0]', 'text');
+  expect(({} as { isAdmin?: boolean }).isAdmin).toBeUndefined();
+  expect(storage.contains('constructor')).toBe(false);
+  expect([start().getItem('__proto__.isAdmin'), start().getItem('list[0]')]).toEqual([true, 'text']);
+});
+
+it('hands out copies', () => {
+  const storage = start();
+  storage.setItem('list', { devices: ['one'] });
+  storage.getItem<{ devices: string[] }>('list')!.devices.push('two');
+  expect(storage.getItem('list')).toEqual({ devices: ['one'] });
+});
+
+it('never deletes the cookie of an earlier installation', () => {
+  writeFileSync(file, '{"morva-pallex-online-client-cookie":"kept"}');
+  const storage = start();
+  expect(storage.deleteIfExists('morva-pallex-online-client-cookie')).toBe(false);
+  expect(storage.getItem('morva-pallex-online-client-cookie')).toBe('kept');
+});
+
+it.each(['{"PallexShowTray":', '', '[]', 'null'])(
+  'keeps the damaged file %j aside and starts anew',
+  (text) => {
+    writeFileSync(file, text);
+    const storage = start();
+    expect(storage.contains('PallexShowTray')).toBe(false);
+    storage.setItem('PallexShowTray', false);
+    expect(readFileSync(`${file}.damaged`, 'utf8')).toBe(text);
+    expect(start().getItem('PallexShowTray')).toBe(false);
+  },
+);
+
+it('leaves an unreadable file alone and keeps the settings of this run in memory', () => {
+  mkdirSync(join(file, 'not a file'), { recursive: true });
+  const storage = start();
+  storage.setItem('PallexShowTray', false);
+  expect(storage.getItem('PallexShowTray')).toBe(false);
+  expect(existsSync(join(file, 'not a file'))).toBe(true);
+  expect(start().contains('PallexShowTray')).toBe(false);
+});
+
+it('keeps the old value when the new one cannot be written', () => {
+  const storage = start();
+  storage.setItem('PallexShowTray', true);
+  rmSync(folder, { recursive: true });
+  writeFileSync(folder, 'a file where the folder was');
+  expect(() => storage.setItem('PallexShowTray', false)).toThrow();
+  expect(storage.getItem('PallexShowTray')).toBe(true);
+});

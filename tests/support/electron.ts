@@ -1,0 +1,24 @@
+import type * as Electron from 'electron';
+import { electron } from '../../simulator/desktop/module';
+
+// What unit tests get for `import … from 'electron'`: the simulated shell, without a desktop that shows it.
+export const {
+  app,
+  BrowserWindow,
+  dialog,
+  globalShortcut,
+  ipcMain,
+  Menu,
+  nativeImage,
+  nativeTheme,
+  net,
+  Notification,
+  powerMonitor,
+  powerSaveBlocker,
+  safeStorage,
+  screen,
+  session,
+  shell,
+  Tray,
+  webContents,
+} = electron as unknown as typeof Electron;
