@@ -48,17 +48,14 @@ it('keeps what was written, also when the program starts anew', async () => {
   expect(await read(await program.attach('altus-75'), 'Sidetone')).toMatchObject({ currValue: 2 });
 });
 
-it('writes all rows or none', async () => {
+it.each<Record<string, string | number>>([
+  { 'Auto sleep timer': 99 },
+  { 'Headset name': '' },
+  { 'Headset name': 'é'.repeat(16) }, // 32 bytes
+])('writes nothing when one value is wrong: %o', async (wrong) => {
   const headset = await program.attach('altus-75');
-  for (const wrong of [
-    { 'Auto sleep timer': 99 },
-    { 'Headset name': '' },
-    { 'Headset name': 'é'.repeat(16) },
-  ]) {
-    await expect(write(headset, { Sidetone: 0, ...wrong })).rejects.toMatchObject({
-      code: enumAPIReturnCode.Device_WriteFail,
-    });
-  }
+  const refused = { code: enumAPIReturnCode.Device_WriteFail };
+  await expect(write(headset, { Sidetone: 0, ...wrong })).rejects.toMatchObject(refused);
   expect(await read(headset, 'Sidetone')).toMatchObject({ currValue: 2 });
 });
 
