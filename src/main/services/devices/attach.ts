@@ -10,7 +10,7 @@ import { UvcDevice, type UvcDeviceSource } from '../../models/uvc-device';
 import { ZorDevice } from '../../models/zor-device';
 import { type DeviceList, displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
-import { inTime } from './in-time';
+import { inTime } from '../../helpers/in-time';
 import {
   type DeviceAssets,
   type DeviceEvents,

@@ -3,7 +3,7 @@ import { timing } from '@shared/models';
 import { createAttachEvent, createDetachEvent, type DetectionEvent } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DeviceList } from './device-list';
-import { inTime } from './in-time';
+import { inTime } from '../../helpers/in-time';
 import { type DeviceAnalytics, type Log, type UpdateState } from './neighbours';
 
 const SOURCE = 'devices.service';

@@ -17,7 +17,7 @@ import {
 } from './custom-settings';
 import { displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
-import { inTime } from './in-time';
+import { inTime } from '../../helpers/in-time';
 import {
   type DeviceAssets,
   type DeviceEvents,

@@ -21,6 +21,7 @@ import {
 } from '@shared/models';
 import { type Observable } from 'rxjs';
 
+import { type DeviceDateTime } from '../../models/device-date-time';
 import { type ZorDeviceSource } from '../../models/zor-device';
 
 type Ask<Answer = unknown, Args extends unknown[] = []> = (id: string, ...args: Args) => Promise<Answer>;
@@ -172,8 +173,8 @@ export interface ZorOperations {
   getUSBStateAsync: Ask<enumUSBState>;
 
   isSetDateTimeSupported: Ask<boolean>;
-  setDateTime: Tell<[dateTime: never]>;
-  getDateTimeAsync: Ask;
+  setDateTime: Tell<[dateTime: DeviceDateTime]>;
+  getDateTimeAsync: Ask<DeviceDateTime | null>;
   getBatteryStatus: Ask<BatteryStatus>;
   getExtendedBatteryStatus: Ask<ExtendedBatteryStatus | null>;
   setSoftphoneOnAttach: Tell<[HIDstate: number]>;

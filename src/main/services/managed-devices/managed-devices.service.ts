@@ -1,0 +1,256 @@
+import {
+  type DeviceIdentification,
+  enumAPIReturnCode,
+  enumSettingCtrlType,
+  hybridSettingKeys,
+  type ManagedDevice,
+  type ManagedSetting,
+  type MorvaDeviceSetting,
+  ondrixToggleValues,
+  type OS,
+  type SerializedDevice,
+} from '@shared/models';
+
+import { inTime } from '../../helpers/in-time';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DevicesService } from '../devices/devices.service';
+import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type MediaConverterService } from '../media-converter.service';
+import { judge } from './prescribed-value';
+
+const SOURCE = 'managed-devices.service';
+
+/** A device that takes longer goes on by itself; the others get their turn. */
+const DEVICE_MS = 30_000;
+
+const written: number[] = [
+  enumAPIReturnCode.Return_Ok,
+  enumAPIReturnCode.Device_Rebooted,
+  enumAPIReturnCode.Device_Rebooted_May_Need_Reconnect,
+];
+
+interface Log {
+  info(...values: unknown[]): void;
+  error(...values: unknown[]): void;
+}
+
+interface ManagementWindows {
+  SendUpdateManagedDeviceSettingsUpdating(deviceId: string): void;
+  SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId: string): void;
+  SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[]): void;
+}
+
+interface PackageConfiguration {
+  readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
+}
+
+type Registry = Pick<
+  DevicesService,
+  | 'deviceAttachEvent'
+  | 'getAttachedDevices'
+  | 'fw_getFirmwareVersion'
+  | 'getDeviceSettingDetails'
+  | 'setDeviceSettings'
+  | 'uploadToDeviceImage'
+>;
+
+/** What a window knows of a device is enough to find its prescription. */
+type Identified = Pick<SerializedDevice, 'productId' | 'variant' | 'isRemoteMorvaPlusManagementEnabled'>;
+
+/** Gives attached devices the settings that the IT department prescribes for their model. */
+export class ManagedDevices {
+  private managedDevices: ManagedDevice[] = [];
+
+  private readonly hybridActions: Partial<
+    Record<string, (device: DeviceAdapter, value: string) => Promise<unknown>>
+  > = {
+    [hybridSettingKeys.KEY_ONDRIX_FWLOCK]: async (device, value) => {
+      const number = parseInt(value, 10);
+      if (!Number.isNaN(number)) await this.hybridSettings.enableFirmwareLock(device, number === 1);
+    },
+    [hybridSettingKeys.KEY_ONDRIX_SYNC_TIME]: (device, value) =>
+      this.hybridSettings.setHybridDeviceTime(device, value === ondrixToggleValues.ON),
+    [hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE]: async ({ deviceId }, image) => {
+      const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
+        this.devices.uploadToDeviceImage(deviceId, file),
+      );
+      if (!isUploaded) throw new Error(`The device did not take the image ${image}`);
+      this.logging.info(SOURCE, 'applyManagedHybridSettings', 'succeeded uploading image');
+    },
+  };
+
+  constructor(
+    private readonly utility: { readonly currentOS: OS },
+    private readonly packageConfiguration: PackageConfiguration,
+    private readonly logging: Log,
+    private readonly windowEventsSender: ManagementWindows,
+    private readonly devices: Registry,
+    private readonly mediaConverter: Pick<MediaConverterService, 'convertImageToBMP'>,
+    private readonly hybridSettings: Pick<
+      HybridSettingsService,
+      'enableFirmwareLock' | 'setHybridDeviceTime'
+    >,
+  ) {
+    devices.deviceAttachEvent.subscribe((device) => void this.checkDeviceOnAttach(device));
+  }
+
+  async checkDeviceOnAttach(device: DeviceAdapter): Promise<void> {
+    const check = this.checkDeviceForManagedSettings(device).catch((error) =>
+      this.logging.error(SOURCE, `${device.deviceName} could not be checked`, error),
+    );
+    if ((await inTime(DEVICE_MS, check, 'late')) === 'late') {
+      this.logging.error(SOURCE, `${device.deviceName} takes its time`);
+      this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(device.deviceId);
+    }
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.managedDevices);
+  }
+
+  async checkAllDevicesForManagedSettings(): Promise<void> {
+    for (const device of this.devices.getAttachedDevices()) await this.checkDeviceOnAttach(device);
+  }
+
+  async checkDeviceForManagedSettings(device: DeviceAdapter): Promise<void> {
+    const prescription = await this.checkSettings(device);
+    if (!prescription) {
+      this.logging.info(SOURCE, 'device not managed', `deviceID: ${device.deviceId}`);
+      const former = this.listedFor(device);
+      this.managedDevices = this.managedDevices.filter((listed) => listed !== former);
+      return;
+    }
+    await this.applyManagedHybridSettings(prescription, device);
+    this.remember(prescription, device);
+  }
+
+  async applyNewManagedSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
+    const found = await this.findManagedDeviceSettings(prescription, device);
+    const rows = found.filter(device.filterSettings(this.utility.currentOS));
+    if (!rows.length) return;
+    try {
+      const code = await this.devices.setDeviceSettings(device.deviceId, rows, true);
+      if (!written.includes(code)) throw new Error(`The device answered with code ${code}`);
+      this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
+    } catch (error) {
+      this.logging.error(SOURCE, 'FAIL: new managed settings could not be applied', error);
+    }
+  }
+
+  /** The rows of the device that must change, with their new values. */
+  async findManagedDeviceSettings(
+    prescription: ManagedDevice,
+    { deviceId }: DeviceAdapter,
+  ): Promise<MorvaDeviceSetting[]> {
+    const changed: MorvaDeviceSetting[] = [];
+    for (const setting of prescription.managedDeviceSettings) {
+      try {
+        const row = await this.prescribedRow(setting, deviceId);
+        if (row) changed.push(row);
+      } catch (error) {
+        this.logging.error(SOURCE, 'findManagedDeviceSettings', deviceId, setting.id, error);
+      }
+    }
+    return changed;
+  }
+
+  async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
+    for (const { id, value } of prescription.managedHybridSettings) {
+      if (!value) continue;
+      try {
+        await this.hybridActions[id]?.(device, value);
+      } catch (error) {
+        this.logging.error(SOURCE, 'applyManagedHybridSettings', id, error);
+      }
+    }
+  }
+
+  findManagedDevice(device: Pick<Identified, 'productId' | 'variant'>): ManagedDevice | undefined {
+    return this.findManagedDeviceBy(device.productId, device.variant);
+  }
+
+  findManagedDeviceBy(productId: number, variant: string): ManagedDevice | undefined {
+    return this.packageConfiguration.morvaConfiguration.managedDevices.find((entry) =>
+      [entry, ...entry.variantIdentifications].some((model) => this.matchDevices(model, productId, variant)),
+    );
+  }
+
+  matchDevices(model: DeviceIdentification, productId: number, variant: string): boolean {
+    return model.pid === productId && (!variant || model.variantType === variant);
+  }
+
+  getManagedDeviceSettings(device: Identified): ManagedSetting[] {
+    return this.inForceFor(device)?.managedDeviceSettings ?? [];
+  }
+
+  getManagedHybridSettings(device: Identified): ManagedSetting[] {
+    return this.inForceFor(device)?.managedHybridSettings ?? [];
+  }
+
+  getManagedDevicesList(): ManagedDevice[] {
+    return this.managedDevices;
+  }
+
+  /** Windows lock the settings of the device meanwhile. */
+  private async checkSettings(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
+    const { deviceId } = device;
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdating(deviceId);
+    try {
+      const prescription = await this.prescriptionFor(device);
+      if (prescription) {
+        this.logging.info(SOURCE, 'found managed device', `deviceID: ${deviceId}`);
+        await this.applyNewManagedSettings(prescription, device);
+      }
+      return prescription;
+    } finally {
+      this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId);
+    }
+  }
+
+  /** Settings are prescribed together with the firmware that knows them. */
+  private async prescriptionFor(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
+    const prescription = this.findManagedDevice(device);
+    if (!prescription || device.isRemoteMorvaPlusManagementEnabled) return undefined;
+    const { self } = await this.devices.fw_getFirmwareVersion(device.deviceId);
+    return self === prescription.firmwareVersion ? prescription : undefined;
+  }
+
+  private async prescribedRow(
+    { id, value }: ManagedSetting,
+    deviceId: string,
+  ): Promise<MorvaDeviceSetting | undefined> {
+    const [row] = (await this.devices.getDeviceSettingDetails(deviceId, id)) ?? [];
+    const note = (message: string, ...more: string[]) =>
+      this.logging.info(SOURCE, message, `deviceID: ${deviceId}`, `settingID: ${id}`, ...more);
+    if (!row) {
+      note('empty setting value');
+      return undefined;
+    }
+    if (!value) return undefined;
+
+    const verdict = judge(row, value);
+    const result = verdict.outcome === 'write' ? { ...row, currValue: verdict.value } : undefined;
+    const isSecret = row.cntrlType === enumSettingCtrlType.PWDTEXTBOX;
+    note(
+      verdict.outcome === 'write' ? 'added setting to list' : verdict.reason,
+      `value: ${isSecret ? '***' : (result ?? row).currValue}`,
+    );
+    return result;
+  }
+
+  private listedFor({ productId, variant }: Pick<Identified, 'productId' | 'variant'>) {
+    return this.managedDevices.find((listed) => this.matchDevices(listed, productId, variant));
+  }
+
+  private remember(prescription: ManagedDevice, device: DeviceAdapter): void {
+    const { pid, variantType } = prescription;
+    const former = this.listedFor(device) ?? this.listedFor({ productId: pid, variant: variantType });
+    this.managedDevices = former
+      ? this.managedDevices.map((listed) => (listed === former ? prescription : listed))
+      : [...this.managedDevices, prescription];
+  }
+
+  /** What the device was last given; a newer configuration counts from its next check on. */
+  private inForceFor(device: Identified): ManagedDevice | undefined {
+    const prescription = this.findManagedDevice(device);
+    if (!prescription || device.isRemoteMorvaPlusManagementEnabled) return undefined;
+    return this.managedDevices.includes(prescription) ? prescription : undefined;
+  }
+}
