@@ -1,14 +1,16 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
+
 // Unit tests of everything but the UI, whose tests run in Angular's own builder (`ng test`).
 export default defineConfig({
   resolve: {
-    alias: {
-      '@shared': fileURLToPath(new URL('src/shared', import.meta.url)),
-      electron: fileURLToPath(new URL('tests/support/electron.ts', import.meta.url)),
-      '@ostrel/morva-sdk': fileURLToPath(new URL('simulator/devices/src', import.meta.url)),
-    },
+    alias: [
+      { find: '@shared', replacement: path('src/shared') },
+      { find: /^electron$/, replacement: path('tests/support/electron.ts') },
+      { find: '@ostrel/morva-sdk', replacement: path('simulator/devices/src') },
+    ],
   },
   test: {
     // Simulated devices: none on the desk at first, quick, and without a memory that tests would share.

@@ -1,3 +1,4 @@
+import { app, safeStorage } from 'electron';
 import {
   existsSync,
   mkdirSync,
@@ -108,4 +109,25 @@ it('keeps the old value when the new one cannot be written', () => {
   writeFileSync(folder, 'a file where the folder was');
   expect(() => storage.setItem('PallexShowTray', false)).toThrow();
   expect(storage.getItem('PallexShowTray')).toBe(true);
+});
+
+it('keeps a secret in the clear nowhere but where the system offers nothing better', () => {
+  app.setPath('userData', folder); // where the simulated key ring lies
+  const key = 'user-pc.domain-id';
+  const available = vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false);
+  start().setSecret(key, 'token');
+  expect(start().getSecret(key)).toBe('token');
+  expect(readFileSync(file, 'utf8')).toContain('token');
+
+  available.mockReturnValue(true);
+  vi.spyOn(app, 'isReady').mockReturnValue(true);
+  expect(start().getSecret(key)).toBe('token');
+  expect(readFileSync(file, 'utf8')).not.toContain('token');
+  expect(start().getSecret(key)).toBe('token');
+
+  vi.spyOn(safeStorage, 'decryptString').mockImplementation(() => {
+    // another computer, or a new key ring
+    throw new Error('wrong key');
+  });
+  expect(start().getSecret(key)).toBeUndefined();
 });

@@ -2,6 +2,7 @@ import { LoggingEvents } from '@shared/events';
 import { app, ipcMain } from 'electron';
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { isMissing } from '../../helpers/file-helpers';
 import { createLogWriter, processLog } from '../../helpers/log-writers';
 import { type TelemetryService } from '../telemetry.service';
 import { type UtilityService } from '../utility.service';
@@ -77,26 +78,36 @@ export class LoggingService {
     this.listensToPages = true;
   }
 
-  /** Deletes what older versions logged; false when a file is still there. */
+  /** Deletes what older versions logged; false when something may still be there. */
   async clearOldLogs(): Promise<boolean> {
-    const found = await Promise.all([app.getPath('logs'), app.getPath('userData')].map(findOldLogs));
-    const files = [...new Set(found.flat())];
+    let done = true;
+    const onFailure = (path: string) => (error: unknown) => {
+      done = false;
+      this.warn('logging-service', 'clearOldLogs()', `could not delete ${path}, error ${error}`);
+    };
+    const folders = [app.getPath('logs'), app.getPath('userData')];
+    const found = await Promise.all(folders.map((folder) => findOldLogs(folder, onFailure)));
+    const files = [...new Set(found.flat())]; // one folder may lie in the other
     if (files.length > 0)
       this.info('logging-service', 'clearOldLogs()', `deleting ${files.length} old log files`);
-    const deletions = await Promise.allSettled(files.map((file) => rm(file)));
-    const failures = deletions.flatMap((deletion, at) =>
-      deletion.status === 'rejected' ? `could not delete ${files[at]}, error ${deletion.reason}` : [],
-    );
-    for (const failure of failures) this.warn('logging-service', 'clearOldLogs()', failure);
-    return failures.length === 0;
+    await Promise.all(files.map((file) => rm(file).catch(onFailure(file))));
+    return done;
   }
 }
 
-async function findOldLogs(folder: string): Promise<string[]> {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
-  return entries
-    .filter((entry) => entry.isFile() && oldLogNames.some((name) => entry.name.endsWith(name)))
-    .map((entry) => join(entry.parentPath, entry.name));
+type OnFailure = (path: string) => (error: unknown) => void;
+
+async function findOldLogs(folder: string, onFailure: OnFailure): Promise<string[]> {
+  const entries = await readdir(folder, { withFileTypes: true }).catch((error: unknown) => {
+    if (!isMissing(error)) onFailure(folder)(error);
+    return [];
+  });
+  const found = entries.map(async (entry) => {
+    const path = join(folder, entry.name);
+    if (entry.isDirectory()) return findOldLogs(path, onFailure);
+    return entry.isFile() && oldLogNames.some((name) => entry.name.endsWith(name)) ? [path] : [];
+  });
+  return (await Promise.all(found)).flat();
 }
 
 function errorOf(values: unknown[]): Error {

@@ -1,0 +1,96 @@
+import { app } from 'electron';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApplicationService } from './application.service';
+
+/** What was called, in its order. */
+let calls: string[];
+const call =
+  (name: string, work: () => Promise<void> = async () => undefined) =>
+  () => {
+    calls.push(name);
+    return work();
+  };
+const never = () => new Promise<void>(() => undefined);
+const fail = async () => {
+  throw new Error('no luck');
+};
+
+function application(work: Partial<Record<string, () => Promise<void>>> = {}): ApplicationService {
+  const does = (name: string) => call(name, work[name]) as never;
+  return new ApplicationService(
+    {
+      info: vi.fn(),
+      warn: vi.fn(),
+      error: (...values: unknown[]) => void calls.push(`error: ${values[2]}`),
+      subscribeToRendererEvents: does('page logs'),
+    },
+    { initialize: does('deployment file') },
+    { subscribe: does('channels') },
+    { init: does('windows'), quit: does('quit') },
+    { initialize: does('package configuration') },
+    { setAutoStart: does('login item'), setAutoStartDependentOnManaged: does('login item') },
+    { copyInitialManifestFiles: does('resources') },
+    { subscribe: does('devices'), dispose: does('dispose') },
+    { startDetection: does('cameras') },
+    { start: does('softphones'), stop: does('stop softphones') },
+    { checkCloudForUpdate: does('updates') },
+  );
+}
+
+/** The shell asks whether the program may quit. */
+function askToQuit(): boolean {
+  const event = { preventDefault: vi.fn() };
+  app.emit('before-quit', event);
+  return event.preventDefault.mock.calls.length === 0;
+}
+
+beforeEach(() => {
+  calls = [];
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  app.removeAllListeners('before-quit');
+});
+
+it('has everything ready before a window can ask, and devices after the windows', async () => {
+  await application().start();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(calls).toEqual([
+    'deployment file',
+    'channels',
+    'page logs',
+    'windows',
+    'package configuration',
+    'resources',
+    'devices',
+    'cameras',
+    'softphones',
+    'updates',
+  ]);
+});
+
+it('goes on when steps fail, and does not wait long for the cloud', async () => {
+  const started = application({ windows: fail, 'package configuration': never, devices: fail }).start();
+  await vi.advanceTimersByTimeAsync(5_000);
+  await started;
+  expect(calls).toContain('cameras');
+  expect(calls).toContain('error: Unable to initialize the Morva SDK. Morva devices will not be detected');
+});
+
+it.each([
+  ['until devices and softphones are put away', {}, 0],
+  ['when putting away fails', { dispose: fail }, 0],
+  ['for a few seconds at most', { dispose: never }, 4_000],
+])('holds a quit once: %s', async (_what, work, wait) => {
+  await application(work).start();
+  calls = [];
+
+  expect(askToQuit()).toBe(false);
+  expect(askToQuit()).toBe(false); // an impatient user
+  expect(calls).toEqual(['dispose', 'stop softphones']);
+  await vi.advanceTimersByTimeAsync(wait);
+
+  expect(calls.at(-1)).toBe('quit');
+  expect(askToQuit()).toBe(true);
+});

@@ -1,0 +1,78 @@
+import { shell } from 'electron';
+import { createWriteStream, existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ZipFile } from 'yazl';
+import { UtilityService } from './utility.service';
+
+let folder: string;
+const utility = new UtilityService();
+
+beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'utility-'))));
+afterEach(() => {
+  vi.restoreAllMocks();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+it('opens web and mail addresses only', async () => {
+  const open = vi.spyOn(shell, 'openExternal').mockResolvedValue();
+  await utility.openExternalLink('https://morva.example/help?a=b');
+  await utility.openExternalLink('mailto:help@morva.example');
+  for (const url of ['file:///etc/passwd', 'ms-settings:', 'javascript:alert(1)', '/bin/sh', ''])
+    await expect(utility.openExternalLink(url)).rejects.toThrow('Not a web address');
+  expect(open).toHaveBeenCalledTimes(2);
+});
+
+it('knows files from folders and from nothing', () => {
+  writeFileSync(join(folder, 'a.log'), '');
+  mkdirSync(join(folder, 'b.log'));
+  expect(
+    ['a.log', 'b.log', 'c.log', 'a.log/d'].map((name) => utility.fileExists(join(folder, name))),
+  ).toEqual([true, false, false, false]);
+  expect(utility.fileExists(join(folder, 'x'.repeat(300)))).toBe(true); // its status can't be asked for
+  expect(utility.getDirectoryFiles(folder, '.log').sort()).toEqual([
+    join(folder, 'a.log'),
+    join(folder, 'b.log'),
+  ]);
+  expect(utility.getDirectoryFiles(join(folder, 'none'), '.log')).toEqual([]);
+});
+
+it('reads one file of an archive', async () => {
+  const zip = new ZipFile();
+  zip.addBuffer(Buffer.from('<info>ü</info>'), 'info.xml');
+  zip.addBuffer(Buffer.from('other'), 'folder/info.xml');
+  zip.end();
+  const archive = join(folder, 'firmware.zip');
+  await pipeline(zip.outputStream, createWriteStream(archive));
+  writeFileSync(join(folder, 'no.zip'), 'text');
+
+  expect(await utility.getFileFromZip(archive, 'info.xml')).toBe('<info>ü</info>');
+  expect(await utility.getFileFromZip(archive, 'INFO.xml')).toBeUndefined();
+  expect(await utility.getFileFromZip(join(folder, 'no.zip'), 'info.xml')).toBeUndefined();
+  expect(await utility.getFileFromZip(join(folder, 'none.zip'), 'info.xml')).toBeUndefined();
+});
+
+it('starts an installer that outlives the call, and tells when it cannot start', async () => {
+  const installer = join(folder, 'installer');
+  const proof = join(folder, 'done');
+  writeFileSync(installer, `#!/bin/sh\nsleep 0.2\ntouch '${proof}'\n`, { mode: 0o755 });
+  await utility.executeExternalProgram(installer);
+  expect(existsSync(proof)).toBe(false);
+  await vi.waitFor(() => expect(existsSync(proof)).toBe(true), { timeout: 5000 });
+  await expect(utility.executeExternalProgram(join(folder, 'none'))).rejects.toThrow('ENOENT');
+});
+
+it('runs a tool without a shell, hands over its output and gives its exit code', async () => {
+  const output: string[] = [];
+  const script = 'process.stdout.write(process.argv[1] + "\\n10 updating..\\n"); process.exitCode = 7';
+  const code = await utility.executeExternalProcess(process.execPath, ['-e', script, '$(id) ü'], (text) =>
+    output.push(text),
+  );
+  await vi.waitFor(() => expect(output.join('')).toBe('$(id) ü\n10 updating..\n'));
+  expect(code).toBe(7);
+  await expect(utility.executeExternalProcess(join(folder, 'none'), [], () => undefined)).rejects.toThrow(
+    'ENOENT',
+  );
+});
