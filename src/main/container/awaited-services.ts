@@ -1,55 +1,79 @@
-import { type WlanNetwork, type WlanScanEntry } from '@shared/models';
+import { type enumWLANProtocol, ReturnCodeType } from '@shared/models';
+import { EventEmitter } from 'node:events';
+import { type UvcOperations } from '../services/devices/neighbours';
+import { type FirmwareReturnCode } from '../services/zor-devices';
 
 /**
  * Stand-ins for services that are being built: they do nothing, truthfully. Whoever brings the real class deletes its
  * stand-in here, and names the class in `identifiers.ts` and in its row of `service-container.ts`.
  */
 
+const notAvailable = async (): Promise<never> => {
+  throw new Error('No configuration URL available');
+};
+
 export class WindowEventsService {
   subscribe(): void {}
 }
 export class RendererSubscriptionManager {}
 
-export class DevicesService {}
-export class DeviceActivityService {}
+export class DeviceActivityService {
+  onDeviceBtnPress(): void {}
+}
 export class ManagedDevices {}
-export class HybridSettingsService {}
+export class HybridSettingsService {
+  onRingtoneUploadProgress(): void {}
+}
 export class MediaConverterService {}
-
-export class MorvaPluginService {
-  async subscribe(): Promise<void> {}
-  async dispose(): Promise<void> {}
-}
-export class ZorDevicesService {}
-export class BluetoothService {}
-export class NetworkService {
-  mapWlanPropertiesIntoProtocols(_networks: WlanScanEntry[]): WlanNetwork[] {
-    return [];
-  }
-}
-export class MorvaSDKDeviceProvider {}
-export class SDKFakeDeviceProvider {}
 
 export class UpdateService {
   async checkCloudForUpdate(_noticeOfApplication = true, _noticeOfFirmware = false): Promise<void> {}
 }
 export class PackageConfigurationService {
+  readonly morvaConfiguration: { manifestEndpoint?: string; firmwareEndpoint?: string } = {};
   async initialize(): Promise<void> {}
+  getUnsecuredNetworkProtocols(): enumWLANProtocol[] {
+    return [];
+  }
 }
 export class FirmwareSchedulerService {}
-export class AssetService {}
-export class FirmwareInfoService {}
+/** The cloud has no pictures, documents or resources yet. */
+export class AssetService {
+  downloadHiResDeviceImage = notAvailable;
+  getDeviceNamedAssetImagePath = notAvailable;
+  getRegulatoryCertificationUrl = notAvailable;
+  fetchDeviceResourceVersion = notAvailable;
+  downloadDeviceResourceZip = notAvailable;
+  cleanTemporaryFile(): void {}
+}
+export class FirmwareInfoService {
+  getFirmwareInfo = notAvailable;
+  downloadFirmware = notAvailable;
+}
 export class HttpService {}
 export class ParserService {}
-export class UpdateReturnCodeService {}
-export class PallexFirmwareUpdaterService {}
-export class PallexFirmwareUpdaterServiceMock {}
+export class UpdateReturnCodeService {
+  onUpdateReturnCode(code = -1): FirmwareReturnCode {
+    return { code, type: ReturnCodeType.Error, title: 'Something went wrong', text: 'Please try again.' };
+  }
+}
+export class PallexFirmwareUpdaterService {
+  updateFirmware = notAvailable;
+}
+export class PallexFirmwareUpdaterServiceMock extends PallexFirmwareUpdaterService {}
 
 export class VideoPluginService {
+  readonly eventEmitter = new EventEmitter();
   async startDetection(): Promise<void> {}
 }
-export class VideoService {}
-export class UvcDevicesService {}
+export class VideoService {
+  onStreamChanged(): void {}
+}
+/** No camera attaches, so nothing but this is ever called. */
+export const UvcDevicesService = class {
+  attachDevice(): void {}
+  detachDevice(): void {}
+} as unknown as new () => UvcOperations;
 export class RoomBoundaryStorageService {}
 export class RoomBoundaryTemplateExportImportService {}
 export class DetectionZoneDeviceService {}
@@ -58,8 +82,14 @@ export class SoftphoneService {
   start(): void {}
   async stop(): Promise<void> {}
 }
-export class AnalyticsService {}
-export class DeviceLogging {}
+export class AnalyticsService {
+  async postDeviceDetectionEventsAsync(): Promise<void> {}
+  async postDeviceNetworkInterfacesAsync(): Promise<void> {}
+  async postDeviceBatteryEventsAsync(): Promise<void> {}
+}
+export class DeviceLogging {
+  log(): void {}
+}
 export class StreamingLogging {}
 export class DiagnosticsService {}
 export class NpsService {}

@@ -5,12 +5,18 @@ import { type AppSettingsService } from '../services/app-settings.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
 import { type DialogService } from '../services/dialog.service';
+import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { type IDeviceProvider } from '../services/device_providers/device-provider';
+import { type DevicesService } from '../services/devices/devices.service';
+import { type UvcOperations } from '../services/devices/neighbours';
 import { type FeatureToggleService } from '../services/feature-toggle.service';
 import { type FileService } from '../services/file.service';
 import { type FSBridgeService } from '../services/fs-bridge.service';
 import { type InitialFileSetupService } from '../services/initial-file-setup.service';
 import { type LoggerFactory } from '../services/logging/logger-factory';
 import { type LoggingService } from '../services/logging/logging.service';
+import { type MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
+import { type NetworkService } from '../services/network.service';
 import { type NotifierService } from '../services/notifier.service';
 import { type PlatformBridgeService } from '../services/platform-bridge.service';
 import { type PowerMonitorService } from '../services/power-monitor.service';
@@ -21,6 +27,7 @@ import { type TrayService } from '../services/tray.service';
 import { type UtilityService } from '../services/utility.service';
 import { type WindowConfigurationService } from '../services/window-configuration.service';
 import { type WindowService } from '../services/window.service';
+import { type ZorDevicesService } from '../services/zor-devices';
 import type * as awaited from './awaited-services';
 import { identifier } from './binding';
 
@@ -34,11 +41,11 @@ export const SERVICE_IDENTIFIER = {
   INotifier: identifier<NotifierService>('INotifier'),
   IUtility: identifier<UtilityService>('IUtility'),
   IParser: identifier<awaited.ParserService>('IParser'),
-  IMorvaPlugin: identifier<awaited.MorvaPluginService>('IMorvaPlugin'),
+  IMorvaPlugin: identifier<MorvaPluginService>('IMorvaPlugin'),
   IVideoPlugin: identifier<awaited.VideoPluginService>('IVideoPlugin'),
   IDialog: identifier<DialogService>('IDialog'),
   ISoftphone: identifier<awaited.SoftphoneService>('ISoftphone'),
-  IDevices: identifier<awaited.DevicesService>('IDevices'),
+  IDevices: identifier<DevicesService>('IDevices'),
   IDeviceEventsSender: identifier<DeviceEventsSender>('IDeviceEventsSender'),
   IFirmwareSchedulerService: identifier<awaited.FirmwareSchedulerService>('IFirmwareSchedulerService'),
   IAnalytics: identifier<awaited.AnalyticsService>('IAnalytics'),
@@ -51,14 +58,14 @@ export const SERVICE_IDENTIFIER = {
   IDeviceLogging: identifier<awaited.DeviceLogging>('IDeviceLogging'),
   IStreamingLogging: identifier<awaited.StreamingLogging>('IStreamingLogging'),
   IUpdate: identifier<awaited.UpdateService>('IUpdate'),
-  IBluetooth: identifier<awaited.BluetoothService>('IBluetooth'),
+  IBluetooth: identifier<BluetoothService>('IBluetooth'),
   IVideo: identifier<awaited.VideoService>('IVideo'),
   IDiagnostics: identifier<awaited.DiagnosticsService>('IDiagnostics'),
   IManagedDevices: identifier<awaited.ManagedDevices>('IManagedDevices'),
   IHybridSettings: identifier<awaited.HybridSettingsService>('IHybridSettings'),
   IMediaConverter: identifier<awaited.MediaConverterService>('IMediaConverter'),
-  IZorDevices: identifier<awaited.ZorDevicesService>('IZorDevices'),
-  IUvcDevices: identifier<awaited.UvcDevicesService>('IUvcDevices'),
+  IZorDevices: identifier<ZorDevicesService>('IZorDevices'),
+  IUvcDevices: identifier<UvcOperations>('IUvcDevices'),
   IRendererSubscriptionManager: identifier<awaited.RendererSubscriptionManager>(
     'IRendererSubscriptionManager',
   ),
@@ -71,7 +78,7 @@ export const SERVICE_IDENTIFIER = {
   IPallexFirmwareUpdaterService: identifier<awaited.PallexFirmwareUpdaterService>(
     'IPallexFirmwareUpdaterService',
   ),
-  IDeviceProvider: identifier<awaited.MorvaSDKDeviceProvider>('IDeviceProvider'),
+  IDeviceProvider: identifier<IDeviceProvider>('IDeviceProvider'),
   ITelemetryService: identifier<TelemetryService>('ITelemetryService'),
   IFirmwareInfoService: identifier<awaited.FirmwareInfoService>('IFirmwareInfoService'),
   IWindowConfigurationService: identifier<WindowConfigurationService>('IWindowConfigurationService'),
@@ -87,5 +94,5 @@ export const SERVICE_IDENTIFIER = {
   IInitialFileSetup: identifier<InitialFileSetupService>('IInitialFileSetup'),
   IPlatformBridgeService: identifier<PlatformBridgeService>('IPlatformBridgeService'),
   IFSBridgeService: identifier<FSBridgeService>('IFSBridgeService'),
-  INetworkservice: identifier<awaited.NetworkService>('INetworkService'),
+  INetworkservice: identifier<NetworkService>('INetworkService'),
 };

@@ -6,12 +6,18 @@ import { AppSettingsService } from '../services/app-settings.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
 import { DialogService } from '../services/dialog.service';
+import { BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { MorvaSDKDeviceProvider } from '../services/device_providers/morva-sdk-device-provider';
+import { SDKFakeDeviceProvider } from '../services/device_providers/sdk-fake-device-provider';
+import { DevicesService } from '../services/devices/devices.service';
 import { FeatureToggleService } from '../services/feature-toggle.service';
 import { FileService } from '../services/file.service';
 import { FSBridgeService } from '../services/fs-bridge.service';
 import { InitialFileSetupService } from '../services/initial-file-setup.service';
 import { LoggerFactory } from '../services/logging/logger-factory';
 import { LoggingService } from '../services/logging/logging.service';
+import { MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
+import { NetworkService } from '../services/network.service';
 import { NotifierService } from '../services/notifier.service';
 import { PlatformBridgeService } from '../services/platform-bridge.service';
 import { PowerMonitorService } from '../services/power-monitor.service';
@@ -22,6 +28,7 @@ import { TrayService } from '../services/tray.service';
 import { UtilityService } from '../services/utility.service';
 import { WindowConfigurationService } from '../services/window-configuration.service';
 import { WindowService } from '../services/window.service';
+import { ZorDevicesService } from '../services/zor-devices';
 import * as awaited from './awaited-services';
 import { alias, type Binding, each, type ServiceIdentifier, single } from './binding';
 import { SERVICE_IDENTIFIER as ID } from './identifiers';
@@ -96,15 +103,50 @@ const services: Binding[] = [
   each(ID.IRendererSubscriptionManager, awaited.RendererSubscriptionManager, []),
 
   // devices
-  single(ID.IDevices, awaited.DevicesService, []),
+  single(ID.IDevices, DevicesService, [
+    ID.IUtility,
+    ID.IDeviceEventsSender,
+    ID.IAnalytics,
+    ID.ILogging,
+    ID.IZorDevices,
+    ID.IUvcDevices,
+    ID.IVideoPlugin,
+    ID.IAssets,
+    ID.IAppStateManager,
+  ]),
   single(ID.IDeviceActivityService, awaited.DeviceActivityService, []),
   single(ID.IManagedDevices, awaited.ManagedDevices, []),
   single(ID.IHybridSettings, awaited.HybridSettingsService, []),
   single(ID.IMediaConverter, awaited.MediaConverterService, []),
-  single(ID.IMorvaPlugin, awaited.MorvaPluginService, []),
-  single(ID.IZorDevices, awaited.ZorDevicesService, []),
-  single(ID.IBluetooth, awaited.BluetoothService, []),
-  single(ID.INetworkservice, awaited.NetworkService, []),
+  single(ID.IMorvaPlugin, MorvaPluginService, [
+    ID.IDevices,
+    ID.ILogging,
+    ID.IBluetooth,
+    ID.INotifier,
+    ID.IHybridSettings,
+    ID.IDeviceProvider,
+    ID.IDeviceLogging,
+    ID.IZorDevices,
+    ID.IVideo,
+    ID.IAssets,
+    ID.IDeviceActivityService,
+    ID.IInitialFileSetup,
+  ]),
+  single(ID.IZorDevices, ZorDevicesService, [
+    ID.IPackageConfiguration,
+    ID.IDeviceEventsSender,
+    ID.IAppConfiguration,
+    ID.INotifier,
+    ID.IAnalytics,
+    ID.ILogging,
+    ID.IUpdateReturnCode,
+    ID.IUtility,
+    ID.IPallexFirmwareUpdaterService,
+    ID.IFirmwareInfoService,
+    ID.INetworkservice,
+  ]),
+  single(ID.IBluetooth, BluetoothService, [ID.ILogging, ID.IDevices, ID.IDeviceEventsSender]),
+  single(ID.INetworkservice, NetworkService, [ID.IPackageConfiguration]),
 
   // cameras
   single(ID.IVideoPlugin, awaited.VideoPluginService, []),
@@ -139,8 +181,8 @@ const doubles = (switches: string): Binding[] => [
     ? single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterServiceMock, [])
     : single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterService, []),
   switches.includes('-mock:Devices')
-    ? single(ID.IDeviceProvider, awaited.SDKFakeDeviceProvider, [])
-    : single(ID.IDeviceProvider, awaited.MorvaSDKDeviceProvider, []),
+    ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])
+    : single(ID.IDeviceProvider, MorvaSDKDeviceProvider, [ID.IPackageConfiguration, ID.ILogging]),
 ];
 
 export interface ServiceContainer {

@@ -1,3 +1,4 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, type DeviceNetworkInterface, type IPv4Address } from '@shared/models';
 
 import { type DeviceAdapter } from './device-adapter';
@@ -37,6 +38,10 @@ export interface NetworkInterfaceEvent extends BaseEvent {
   interfaces: DeviceNetworkInterface[];
 }
 
+export interface BatteryEvent extends BaseEvent {
+  battery?: BatteryRecord;
+}
+
 const head = (device: DeviceAdapter, documentType: string, event?: BaseEvent['event']): BaseEvent => ({
   deviceName: device.deviceName,
   esn: device.serialNumber,
@@ -68,6 +73,19 @@ export const createNetworkInterfaceEvent = (
   device: DeviceAdapter,
   interfaces: DeviceNetworkInterface[],
 ): NetworkInterfaceEvent => ({ ...head(device, 'devicenetworkinterfacesupdate'), interfaces });
+
+type SdkIdentity = Pick<DeviceType, 'deviceName' | 'ESN' | 'productID' | 'vendorID' | 'variant'>;
+
+export const createBatteryEvent = (device: SdkIdentity, status: BatteryStatus): BatteryEvent => ({
+  deviceName: device.deviceName,
+  esn: device.ESN,
+  pid: device.productID,
+  vid: device.vendorID,
+  variantType: device.variant,
+  documentType: 'devicebatteryupdate',
+  datetime: new Date().toISOString(),
+  battery: batteryStatusToBattery(status),
+});
 
 /** Nothing while the device has told no level. */
 export function batteryStatusToBattery(status: BatteryStatus | null | undefined): BatteryRecord | undefined {

@@ -20,8 +20,12 @@ export interface BatteryStatus {
   isBatteryLow: boolean;
 }
 
-export interface ExtendedBatteryStatus extends BatteryStatus {
-  extraUnits: { component: enumBatteryComponent; levelInPercent: number }[];
+export interface BatteryReading extends BatteryStatus {
+  component: enumBatteryComponent;
+}
+
+export interface ExtendedBatteryStatus extends BatteryReading {
+  extraUnits: BatteryReading[];
 }
 
 export const batteryStatus = ({ levelInPercent, isCharging }: Battery): BatteryStatus => ({
@@ -42,10 +46,11 @@ export const batteryCalls = {
       number,
     ][];
     return {
+      component: enumBatteryComponent.main,
       ...batteryStatus(battery),
       extraUnits: components.map(([name, levelInPercent]) => ({
         component: enumBatteryComponent[name],
-        levelInPercent,
+        ...batteryStatus({ levelInPercent, isCharging: battery.isCharging }),
       })),
     };
   },

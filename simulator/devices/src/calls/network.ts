@@ -51,7 +51,7 @@ export interface WlanNetwork {
   BSSID: number;
   frequency: number;
   signalStrength: number;
-  protocols: [enumWLANProtocol, boolean][];
+  protocols?: [enumWLANProtocol, boolean][];
 }
 
 interface AccessPoint extends Omit<WlanNetwork, 'protocols'> {
@@ -122,7 +122,7 @@ export const networkCalls = {
     { SSID, protocols }: WlanNetwork,
     password: string,
     _timeout?: number,
-  ): Promise<void> => join(device, SSID, protocols[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED, password),
+  ): Promise<void> => join(device, SSID, protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED, password),
   getConnectedWLANConfigurationAsync: (device: SimulatedDevice) => {
     const { joined, isUp } = wlanOf(device);
     if (!joined || !isUp) throw new Refusal(enumAPIReturnCode.No_Information);

@@ -2,6 +2,7 @@ import {
   type BatteryStatus,
   type enumWLANConnectionStatus,
   type FirmwareRelease,
+  type FirmwareUpdateOption,
   type FirmwareVersionBundle,
   type MorvaDeviceSetting,
   type NetworkStatus,
@@ -14,6 +15,7 @@ import { type Observable } from 'rxjs';
 import { type DetectionEvent, type NetworkInterfaceEvent } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type UvcDeviceSource } from '../../models/uvc-device';
+import { type FirmwareUpdateProgress } from '../zor-devices';
 
 export { type SdkDevice, type ZorOperations } from './zor-operations';
 
@@ -98,7 +100,11 @@ export interface UvcOperations {
   fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
   fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | string>;
   fw_downloadFirmware: Ask<string, [version: never, isStreamFile?: boolean]>;
-  fw_updateFirmware(id: string, firmwareFile: string, options?: never): Observable<never>;
+  fw_updateFirmware(
+    id: string,
+    firmwareFile: string,
+    options?: FirmwareUpdateOption[],
+  ): Observable<FirmwareUpdateProgress>;
 
   getCameraControls: Ask<CameraControls>;
   setCameraControlValue: Ask<boolean, [control: never, value: number | string]>;

@@ -1,0 +1,448 @@
+import type { DeviceEvents as SdkEvents, DeviceType } from '@ostrel/morva-sdk';
+import {
+  type BluetoothPairedDevice,
+  type enumSecureConnectionMode,
+  type MorvaBluetoothDevice,
+  enumBTPairedListType,
+  enumConnectionStatus,
+  enumDeviceBtnType,
+  timing,
+} from '@shared/models';
+import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
+
+import { delay } from '../../helpers/timer-helpers';
+import { type DevicesService } from '../devices/devices.service';
+import { type LoggingService } from '../logging/logging.service';
+import { idOf } from '../zor-devices';
+import {
+  entryOf,
+  isOnItsWay,
+  keepStatus,
+  type PairingListEntry,
+  showConnected,
+  showDisconnected,
+  showList,
+  withStatus,
+} from './pairing-list';
+
+/** A dongle needs a moment between letting one headset go and taking the next. */
+const PAUSE_BEFORE_CONNECT = 500;
+
+type Flag =
+  | 'isSearchingNewDevices'
+  | 'isSearchingAndConnecting'
+  | 'isConnectingToLastPariedDev'
+  | 'isDisconnectingToLastPariedDev';
+
+interface DeviceEventsSender {
+  deviceBluetoothDataUpdated(id: string, bt: MorvaBluetoothDevice): void;
+}
+
+/**
+ * The headsets around each dongle: finding, pairing, connecting. What is known of them stands in the field `bt` of
+ * the dongle's record, and goes to the windows after each change.
+ *
+ * What the user asks for resolves with the text of what went wrong, empty when nothing did.
+ */
+export class BluetoothService {
+  /** Emits the id of a dongle that has lost its headset. */
+  readonly deviceBTDetachEvent$ = new Subject<string>();
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'error'>,
+    private readonly devices: DevicesService,
+    private readonly deviceEventsSender: DeviceEventsSender,
+  ) {}
+
+  // What dongles tell
+
+  async onDeviceConnected(device: DeviceType): Promise<void> {
+    await this.initBluetoothData(device);
+    this.logging.debug('device added to BT devicelist', device.deviceID, device.deviceName);
+  }
+
+  onBTPairingListChange(change: SdkEvents['onBTParingListChange'][0] | undefined, id: string): void {
+    const bt = this.stateOf(id);
+    if (!bt) return;
+    const found = change?.pairedDevice ?? [];
+    if (change?.listType === enumBTPairedListType.SearchResult) bt.searchedBTDevices = found.map(withStatus);
+    if (change?.listType === enumBTPairedListType.SearchComplete) bt.isSearchingNewDevices = false;
+    if (change?.listType === enumBTPairedListType.PairedDevices) bt.pairedBTDevices = keepStatus(found, bt);
+    this.push(id);
+  }
+
+  async onDeviceBtnPress(code: enumDeviceBtnType, isOn: boolean, id: string): Promise<void> {
+    if (code === enumDeviceBtnType.HeadsetConnection)
+      await (isOn ? this.onHeadset(id) : this.onNoHeadset(id));
+    if (code === enumDeviceBtnType.OutOfRange && isOn) this.onOutOfRange(id);
+  }
+
+  private async onHeadset(id: string): Promise<void> {
+    const name = await this.devices.bt_getConnectedBTDeviceName(id).catch((error: unknown) => {
+      this.logFailure('onDeviceBtnPress', id, error);
+    });
+    const bt = this.stateOf(id);
+    if (!bt) return;
+    if (name) bt.connectedBTDeviceName = name;
+    await this.updateBluetoothDataFromDevice(id, bt);
+    this.push(id);
+  }
+
+  private async onNoHeadset(id: string): Promise<void> {
+    const entries = await this.devices.bt_getPairingList(id);
+    const bt = this.stateOf(id);
+    if (!bt) return;
+    bt.isConnecting = false;
+    bt.isDisconnectingToLastPariedDev = false;
+    showDisconnected(bt, entries);
+    this.deviceBTDetachEvent$.next(id);
+    this.push(id);
+  }
+
+  private onOutOfRange(id: string): void {
+    const bt = this.stateOf(id);
+    if (!bt) return;
+    bt.isConnecting = false;
+    bt.isDisconnectingToLastPariedDev = false;
+    bt.connectedBTDeviceName = '';
+    for (const entry of bt.pairedBTDevices ?? []) entry.isConnected = false;
+    this.push(id);
+  }
+
+  // Dongles with a pairing list
+
+  searchForNewBTDevices(id: string): Promise<string> {
+    this.logging.debug('bluetooth.service', 'searchForNewBTDevices', id);
+    return this.changeSearch('searchForNewBTDevices', id, true, () => this.devices.bt_searchNewDevices(id));
+  }
+
+  stopSearchForNewBTDevices(id: string): Promise<string> {
+    this.logging.debug('bluetooth.service', 'stopSearchForNewBTDevices', id);
+    return this.changeSearch('stopSearchForNewBTDevices', id, false, () => this.devices.bt_stopBTPairing(id));
+  }
+
+  async connectToSearchedDevice(id: string, device: PairingListEntry): Promise<string> {
+    this.change(id, { isSearchingNewDevices: false, isSearchingAndConnecting: true });
+    const failure = await this.attempt('connectToSearchedDevice', id, async () => {
+      await this.devices.bt_stopBTPairing(id);
+      await this.devices.bt_connectNewDevice(id, ...identify(device));
+    });
+    if (failure) {
+      this.change(id, { isSearchingAndConnecting: false });
+      return failure;
+    }
+    const found = this.stateOf(id)?.searchedBTDevices.find(
+      ({ deviceBTAddr }) => deviceBTAddr === device.deviceBTAddr,
+    );
+    if (found) {
+      found.isConnecting = true;
+      this.push(id);
+    }
+    this.later(id, async (bt) => {
+      if (found || bt.isSearchingAndConnecting) await this.updateBluetoothDataFromDevice(id, bt);
+    });
+    return '';
+  }
+
+  async connectToBTPairedDevice(id: string, device: PairingListEntry): Promise<string | undefined> {
+    this.logging.debug('bluetooth.service', 'connectToBTPairedDevice', id, device);
+    const bt = this.stateOf(id);
+    if (!bt) return notThere(id);
+    const wanted = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
+    wanted.connectionStatus = enumConnectionStatus.CONNECTING;
+    const connected = bt.pairedBTDevices?.find(({ isConnected }) => isConnected);
+    if (!connected) return this.connectToBluetoothDevice(id, wanted);
+
+    // Before the dongle is asked to let the other headset go, which it may do at once.
+    const isFree = this.untilHeadsetLeft(id);
+    const failure = await this.disconnectFromBTPairedDevice(id, connected);
+    if (failure) {
+      wanted.connectionStatus = enumConnectionStatus.DISCONNECTED;
+      this.push(id);
+      return failure;
+    }
+    void isFree
+      .then(() => delay(PAUSE_BEFORE_CONNECT))
+      .then(() => this.stateOf(id) && this.connectToBluetoothDevice(id, wanted));
+    return undefined;
+  }
+
+  async disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
+    this.logging.debug('bluetooth.service', 'disconnectFromBTPairedDevice', id, device);
+    const bt = this.stateOf(id);
+    if (!bt) return notThere(id);
+    const entry = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
+    entry.connectionStatus = enumConnectionStatus.DISCONNECTING;
+    this.push(id);
+    return this.changeConnection('disconnectFromBTPairedDevice', id, entry, () =>
+      this.devices.bt_disconnectPairedDevice(id, ...identify(device)),
+    );
+  }
+
+  async unpairSelectedDevice(id: string, device: PairingListEntry): Promise<string> {
+    if (!this.devices.getDevice(id)) {
+      this.logging.error(
+        'bluetooth.service',
+        'unpairSelectedDevice',
+        'Could not get device with deviceId',
+        id,
+      );
+      return '';
+    }
+    return this.attempt('unpairSelectedDevice', id, async () => {
+      await this.devices.bt_unpairSelectedDevice(id, ...identify(device));
+      const dongle = this.devices.getDeviceType(id);
+      if (dongle) await this.initBluetoothData(dongle);
+    });
+  }
+
+  /** The state stays as it is; the page that edits the list reads it again. */
+  clearPairedDeviceAsync(id: string, device: BluetoothPairedDevice): Promise<string> {
+    return this.devices.bt_clearPairedDeviceAsync(id, device);
+  }
+
+  clearPairedList(id: string): Promise<string> {
+    return this.attempt('clearPairedList', id, () => this.devices.bt_clearPairingList(id));
+  }
+
+  async getPairingListAsync(id: string): Promise<BluetoothPairedDevice[]> {
+    return (await this.devices.bt_getPairingList(id)).map(withStatus);
+  }
+
+  updateSelectedBTPairedDevice(id: string, address: string): void {
+    const bt = this.stateOf(id);
+    if (!bt) return;
+    bt.selectedBTDevice = entryOf(bt, address) ?? null;
+    this.push(id);
+    this.logging.debug('bluetooth.service', 'updateSelectedBTPairedDevice', id, address);
+  }
+
+  // Dongles without one
+
+  async searchAndConnectToNewBTDevice(id: string): Promise<string> {
+    this.logging.debug('bluetooth.service', 'searchAndConnectToNewBTDevice', id);
+    // Set first: a headset that is near connects before the dongle has answered.
+    this.change(id, { isSearchingAndConnecting: true });
+    const failure = await this.attempt('searchAndConnectToNewBTDevice', id, () =>
+      this.devices.bt_setBTPairing(id),
+    );
+    if (failure) this.change(id, { isSearchingAndConnecting: false });
+    else {
+      this.push(id);
+      this.clearLater(id, 'isSearchingAndConnecting');
+    }
+    return failure;
+  }
+
+  connectBTDevice(id: string): Promise<string> {
+    this.logging.debug('bluetooth.service', 'connectBTDevice', id);
+    return this.startShowing('isConnectingToLastPariedDev', 'connectBTDevice', id, () =>
+      this.devices.bt_connectBTDevice(id),
+    );
+  }
+
+  disconnectBTDevice(id: string): Promise<string> {
+    this.logging.debug('bluetooth.service', 'disconnectBTDevice', id);
+    return this.startShowing('isDisconnectingToLastPariedDev', 'disconnectBTDevice', id, () =>
+      this.devices.bt_disconnectBTDevice(id),
+    );
+  }
+
+  // Every dongle
+
+  async setAutoPairingStatus(id: string, status: boolean): Promise<string> {
+    this.logging.debug('bluetooth.service', 'setAutoPairingStatus', id, status);
+    const failure = await this.attempt('setAutoPairingStatus', id, () =>
+      this.devices.bt_setAutoPairing(id, status),
+    );
+    if (failure) return failure;
+    this.change(id, { isAutoParingEnable: status });
+    this.logging.info('Set successful with  args', id, status);
+    return '';
+  }
+
+  async getSecureConnectionMode(id: string): Promise<enumSecureConnectionMode | undefined> {
+    try {
+      return await this.devices.bt_getSecureConnectionModeAsync(id);
+    } catch (error) {
+      this.logFailure('getSecureConnectionMode', id, error);
+      return undefined;
+    }
+  }
+
+  // Asking the dongle
+
+  async initBluetoothData(device: Pick<DeviceType, 'deviceID' | 'isDongleDevice'>): Promise<void> {
+    if (!device.isDongleDevice) return;
+    const id = idOf(device);
+    const bt: MorvaBluetoothDevice = {
+      isPairingListSupported: await this.devices.bt_isPairingListSupported(id).catch(() => false),
+      isAutoParingEnable: await this.devices.bt_getAutoPairing(id).catch(() => false),
+      isConnecting: false,
+      isSearchingNewDevices: false,
+      isSearchingAndConnecting: false,
+      isConnectingToLastPariedDev: false,
+      isDisconnectingToLastPariedDev: false,
+      connectedBTDeviceName: '',
+      searchedBTDevices: [],
+      selectedBTDevice: null,
+      imageThumbnail: await this.devices.getImageThumbnailPath(id).catch(() => undefined),
+      pairedBTDevices: [],
+    };
+    try {
+      await this.updatePairedBluetoothOfDevice(id, bt);
+    } catch (error) {
+      this.logging.error('Failed to fetch paired devices on attach', textOf(error));
+      this.commit(id, bt);
+    }
+  }
+
+  private async updatePairedBluetoothOfDevice(id: string, bt: MorvaBluetoothDevice): Promise<void> {
+    showList(bt, await this.devices.bt_getPairingList(id));
+    this.commit(id, bt);
+  }
+
+  /** Leaves it to the caller to tell the windows. */
+  private async updateBluetoothDataFromDevice(id: string, bt: MorvaBluetoothDevice): Promise<void> {
+    try {
+      showConnected(bt, await this.devices.bt_getPairingList(id));
+    } catch (error) {
+      this.logFailure('updateBluetoothDataFromDevice', id, error);
+    }
+    bt.isConnecting = false;
+    bt.isSearchingAndConnecting = false;
+    bt.isConnectingToLastPariedDev = false;
+  }
+
+  // Steps that several requests share
+
+  private async changeSearch(
+    operation: string,
+    id: string,
+    isSearching: boolean,
+    ask: () => Promise<unknown>,
+  ): Promise<string> {
+    this.change(id, { searchedBTDevices: [] });
+    const failure = await this.attempt(operation, id, ask);
+    this.change(id, failure ? {} : { isSearchingNewDevices: isSearching });
+    return failure;
+  }
+
+  private async startShowing(
+    flag: Flag,
+    operation: string,
+    id: string,
+    ask: () => Promise<unknown>,
+  ): Promise<string> {
+    const failure = await this.attempt(operation, id, ask);
+    if (!failure) {
+      this.change(id, { [flag]: true });
+      this.clearLater(id, flag);
+    }
+    return failure;
+  }
+
+  private connectToBluetoothDevice(id: string, wanted: BluetoothPairedDevice): Promise<string> {
+    wanted.connectionStatus = enumConnectionStatus.CONNECTING;
+    this.push(id);
+    return this.changeConnection('connectToBTPairedDevice', id, wanted, () =>
+      this.devices.bt_connectPairedDevice(id, ...identify(wanted)),
+    );
+  }
+
+  /** Connects or disconnects a paired device, and makes sure that its state is the true one in the end. */
+  private async changeConnection(
+    operation: string,
+    id: string,
+    entry: BluetoothPairedDevice,
+    ask: () => Promise<unknown>,
+  ): Promise<string> {
+    const failure = await this.attempt(operation, id, ask);
+    const bt = this.stateOf(id);
+    if (failure && bt) await this.readAgain(id, bt);
+    else this.later(id, (current) => this.checkConnection(id, current, entry));
+    return failure;
+  }
+
+  private async checkConnection(
+    id: string,
+    bt: MorvaBluetoothDevice,
+    marked: BluetoothPairedDevice,
+  ): Promise<void> {
+    const entry = entryOf(bt, marked.deviceBTAddr);
+    const isSettled = entry && !isOnItsWay(entry) && entry.connectionStatus === marked.connectionStatus;
+    if (!isSettled) await this.readAgain(id, bt);
+  }
+
+  private async readAgain(id: string, bt: MorvaBluetoothDevice): Promise<void> {
+    try {
+      await this.updatePairedBluetoothOfDevice(id, bt);
+    } catch (error) {
+      this.logFailure('updatePairedBluetoothOfDevice', id, error);
+    }
+  }
+
+  private untilHeadsetLeft(id: string): Promise<unknown> {
+    const left = this.deviceBTDetachEvent$.pipe(filter((dongleId) => dongleId === id));
+    return firstValueFrom(race(left, timer(timing.BT_PAIRING_TIMEOUT)));
+  }
+
+  private async attempt(operation: string, id: string, ask: () => Promise<unknown>): Promise<string> {
+    if (!this.devices.getDevice(id)) return notThere(id);
+    try {
+      await ask();
+      return '';
+    } catch (error) {
+      this.logFailure(operation, id, error);
+      return textOf(error);
+    }
+  }
+
+  private logFailure(operation: string, id: string, error: unknown): void {
+    const dongle = `${id}[${this.devices.getDevice(id)?.deviceName ?? ''}]`;
+    this.logging.error('bluetooth.service', operation, dongle, 'Error occurred', textOf(error));
+  }
+
+  // The state and who sees it
+
+  private stateOf(id: string): MorvaBluetoothDevice | undefined {
+    return this.devices.getDevice(id)?.bt ?? undefined;
+  }
+
+  private push(id: string): void {
+    const bt = this.stateOf(id);
+    if (bt) this.deviceEventsSender.deviceBluetoothDataUpdated(id, bt);
+  }
+
+  private change(id: string, values: Partial<MorvaBluetoothDevice>): void {
+    Object.assign(this.stateOf(id) ?? {}, values);
+    this.push(id);
+  }
+
+  private commit(id: string, bt: MorvaBluetoothDevice): void {
+    this.devices.setDeviceBtData(id, bt);
+    this.push(id);
+  }
+
+  /** When the dongle has had its time; a dongle that is gone by then has no state to look after. */
+  private later(id: string, look: (bt: MorvaBluetoothDevice) => unknown): void {
+    setTimeout(() => {
+      const bt = this.stateOf(id);
+      if (bt) look(bt);
+    }, timing.BT_PAIRING_TIMEOUT).unref();
+  }
+
+  private clearLater(id: string, flag: Flag): void {
+    this.later(id, (bt) => {
+      if (bt[flag]) this.change(id, { [flag]: false });
+    });
+  }
+}
+
+const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListEntry) =>
+  [deviceName, deviceBTAddr, isConnected, isBLE] as const;
+
+const notThere = (id: string): string => `Device not found with id: ${id}`;
+
+const textOf = (error: unknown): string =>
+  (error as Partial<Error> | null | undefined)?.message || String(error);

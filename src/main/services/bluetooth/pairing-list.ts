@@ -1,0 +1,56 @@
+import { type BluetoothPairedDevice, type MorvaBluetoothDevice, enumConnectionStatus } from '@shared/models';
+
+/** An entry as a dongle lists it. */
+export type PairingListEntry = Omit<BluetoothPairedDevice, 'connectionStatus'>;
+
+const { CONNECTED, DISCONNECTED, CONNECTING, DISCONNECTING } = enumConnectionStatus;
+
+export const withStatus = (entry: PairingListEntry): BluetoothPairedDevice => ({
+  ...entry,
+  connectionStatus: entry.isConnected ? CONNECTED : DISCONNECTED,
+});
+
+export const isOnItsWay = ({ connectionStatus }: BluetoothPairedDevice): boolean =>
+  connectionStatus === CONNECTING || connectionStatus === DISCONNECTING;
+
+export const entryOf = (bt: MorvaBluetoothDevice, address: string): BluetoothPairedDevice | undefined =>
+  bt.pairedBTDevices?.find(({ deviceBTAddr }) => deviceBTAddr === address);
+
+/** A list that the dongle sent by itself says nothing of who is being connected; the entries before it do. */
+export const keepStatus = (entries: PairingListEntry[], bt: MorvaBluetoothDevice): BluetoothPairedDevice[] =>
+  entries.map((entry) => {
+    const before = entryOf(bt, entry.deviceBTAddr);
+    const isStillUnderWay = before?.connectionStatus === (entry.isConnected ? DISCONNECTING : CONNECTING);
+    return isStillUnderWay ? { ...entry, connectionStatus: before!.connectionStatus } : withStatus(entry);
+  });
+
+/** After the dongle was asked from scratch: the newest entry first, and the one to work with selected. */
+export function showList(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  const list = entries.map(withStatus).reverse();
+  const selected =
+    list.find(({ deviceBTAddr }) => deviceBTAddr === bt.selectedBTDevice?.deviceBTAddr) ??
+    list.find(({ isConnected }) => isConnected) ??
+    list[0];
+  bt.pairedBTDevices = list;
+  bt.selectedBTDevice = selected ?? null;
+  if (selected?.isConnected) bt.connectedBTDeviceName = selected.deviceName;
+}
+
+/** After the dongle connected somebody: whatever was under way has come to its end. */
+export function showConnected(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  bt.pairedBTDevices = entries.map(withStatus);
+  bt.searchedBTDevices = [];
+  const connected = bt.pairedBTDevices.findLast(({ isConnected }) => isConnected);
+  if (!connected) return;
+  bt.selectedBTDevice = connected;
+  bt.connectedBTDeviceName = connected.deviceName;
+}
+
+/** After the headset left: a device that is being connected in its place keeps its state. */
+export function showDisconnected(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  const gone = { isConnected: false, connectionStatus: DISCONNECTED };
+  const selected = bt.selectedBTDevice;
+  if (selected && selected.connectionStatus !== CONNECTING) Object.assign(selected, gone);
+  bt.pairedBTDevices = entries.map((entry) => ({ ...entry, ...gone }));
+  bt.connectedBTDeviceName = '';
+}

@@ -1,0 +1,129 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+import { enumDeviceErrorStatus } from '@shared/models';
+import { rm } from 'node:fs/promises';
+
+import { within } from '../../helpers/timer-helpers';
+import { type LoggingService } from '../logging/logging.service';
+
+const SOURCE = 'device-plugin';
+
+/** How long an attach waits for the cloud, in milliseconds. A device works with the resources that it has. */
+const VERSION_LIMIT = 5_000;
+const DOWNLOAD_LIMIT = 30_000;
+
+/** The SDK reads an archive a little longer than it says. */
+const ARCHIVE_LIFE = 10_000;
+
+export interface ResourceSources {
+  readonly assets: {
+    fetchDeviceResourceVersion(
+      productId: number,
+      vendorId: number,
+      variant: string,
+      firmwareVersion: string,
+    ): Promise<unknown>;
+    downloadDeviceResourceZip(
+      productId: number,
+      vendorId: number,
+      variant: string,
+      firmwareVersion: string,
+    ): Promise<string>;
+    cleanTemporaryFile(path: string): unknown;
+  };
+  readonly initialFileSetup: {
+    getManifestCopiedDevicesPids(): number[];
+    getPathToPreloadResource(productId: number, variant: string, firmwareVersion: string): Promise<string>;
+  };
+}
+
+/** The texts, pictures and descriptions of settings that the SDK needs for a device, in their newest version. */
+export class DeviceResources {
+  constructor(
+    private readonly sources: ResourceSources,
+    private readonly logging: Pick<LoggingService, 'log' | 'info' | 'error'>,
+  ) {}
+
+  /** Resolves with whether the device can do without what couldn't be loaded. */
+  async load(device: DeviceType, firmwareVersion: string): Promise<boolean> {
+    const hasResources = device.errorStatus !== enumDeviceErrorStatus.FileNotAvailable;
+    if (this.sources.initialFileSetup.getManifestCopiedDevicesPids().includes(device.productID)) {
+      await this.loadShipped(device, firmwareVersion);
+      return true;
+    }
+    if (hasResources && !(await this.isOutdated(device, firmwareVersion))) return true;
+    return (await this.download(device, firmwareVersion)) || hasResources;
+  }
+
+  /** Devices that are newer than the SDK come with resources that were installed with the program. */
+  private async loadShipped(device: DeviceType, firmwareVersion: string): Promise<void> {
+    this.logging.log('onAttachEvent', `Preloading resources for ${device.deviceName}`);
+    try {
+      const { productID, variant } = device;
+      const { initialFileSetup } = this.sources;
+      const archive = await initialFileSetup.getPathToPreloadResource(productID, variant, firmwareVersion);
+      await device.preloadAttachedDeviceInfoAsync(archive);
+      setTimeout(() => void rm(archive, { force: true }), ARCHIVE_LIFE).unref();
+    } catch (error) {
+      this.logging.error('Error preloading initial resources onto the device', error);
+    }
+  }
+
+  private async isOutdated(device: DeviceType, firmwareVersion: string): Promise<boolean> {
+    const { productID, vendorID, variant } = device;
+    const newest = this.sources.assets.fetchDeviceResourceVersion(
+      productID,
+      vendorID,
+      variant,
+      firmwareVersion,
+    );
+    try {
+      const [installed, isAnswered] = await Promise.all([
+        device.getLocalManifestVersionAsync(),
+        within(VERSION_LIMIT, newest),
+      ]);
+      return isAnswered && String(installed) !== String(await newest);
+    } catch (error) {
+      if ((error as Partial<Error> | undefined)?.message === 'No configuration URL available') return false;
+      this.logging.error(SOURCE, 'attach', 'getting manifest version failed', error);
+      return true;
+    }
+  }
+
+  private async download(device: DeviceType, firmwareVersion: string): Promise<boolean> {
+    const { productID, vendorID, variant } = device;
+    const { assets } = this.sources;
+    const downloading = assets.downloadDeviceResourceZip(productID, vendorID, variant, firmwareVersion);
+    let path: string;
+    try {
+      if (!(await within(DOWNLOAD_LIMIT, downloading))) {
+        downloading.then((late) => assets.cleanTemporaryFile(late)).catch(() => undefined);
+        throw new Error('The download took too long');
+      }
+      path = await downloading;
+    } catch (error) {
+      this.logFailure('download the file', device.deviceName, error);
+      return false;
+    }
+    try {
+      // Waited for, since the SDK reads the device's description anew meanwhile.
+      await device.preloadAttachedDeviceInfoAsync(path);
+      this.logging.info(
+        'MorvaPluginService',
+        'onAttach',
+        'downloaded and preloaded device with resources',
+        path,
+      );
+      return true;
+    } catch (error) {
+      this.logFailure('apply the file', path, error);
+      return false;
+    } finally {
+      assets.cleanTemporaryFile(path);
+    }
+  }
+
+  private logFailure(what: string, ...details: unknown[]): void {
+    const text = `Preloading device failed. Could not ${what}`;
+    this.logging.error('MorvaPluginService', 'onAttach', text, ...details);
+  }
+}

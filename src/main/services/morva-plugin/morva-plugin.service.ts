@@ -1,0 +1,236 @@
+import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
+import { enumAPIReturnCode, enumDeviceErrorStatus, vendorIDs } from '@shared/models';
+import { dialog, powerMonitor } from 'electron';
+import { Subscription } from 'rxjs';
+
+import { type IDeviceProvider } from '../device_providers/device-provider';
+import { type LoggingService } from '../logging/logging.service';
+import { codeOf, idOf, textOf } from '../zor-devices';
+import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
+import { DeviceResources, type ResourceSources } from './device-resources';
+
+const SOURCE = 'MorvaPluginService';
+
+interface Registry {
+  attachZorDevice(device: DeviceType): Promise<void>;
+  detachDevice(id: string): Promise<void>;
+  getDevice(id: string): { deviceId: string } | undefined;
+  getDeviceByEsn(esn: string): { deviceId: string } | undefined;
+  getAllDevices(): readonly { deviceId: string }[];
+  enableDevLog(id: string): Promise<unknown>;
+}
+
+interface Notifier {
+  showFDUDeviceDetectedNotification(device: DeviceType): void;
+  showDeviceAccessIssueNotification(device: DeviceType): void;
+}
+
+/** A device's stay, from its attach to its detach. What ends with it is added to it. */
+class Visit extends Subscription {
+  tellsEvents = false;
+}
+
+/** Brings the devices of the device SDK to the registry, and what they tell to those who want to know. */
+export class MorvaPluginService {
+  private firstScanComplete = false;
+  private sdkVersion?: string;
+  private readonly visits = new Map<string, Visit>();
+  private readonly audience: DeviceAudience;
+  private readonly resources: DeviceResources;
+
+  constructor(
+    private readonly devices: Registry & DeviceAudience['devices'],
+    private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'log' | 'error'>,
+    private readonly bluetooth: DeviceAudience['bluetooth'] & {
+      onDeviceConnected(device: DeviceType): unknown;
+    },
+    private readonly notifier: Notifier,
+    hybridSettings: DeviceAudience['hybridSettings'],
+    private readonly provider: IDeviceProvider,
+    private readonly deviceLogging: {
+      log(device: DeviceType, ...event: DeviceEvents['onDevLogEvent']): unknown;
+    },
+    private readonly zorDevices: { getDeviceType(id: string): DeviceType | undefined },
+    video: DeviceAudience['video'],
+    assets: ResourceSources['assets'],
+    deviceActivity: DeviceAudience['deviceActivity'],
+    initialFileSetup: ResourceSources['initialFileSetup'],
+  ) {
+    this.audience = { devices, bluetooth, deviceActivity, hybridSettings, video };
+    this.resources = new DeviceResources({ assets, initialFileSetup }, logging);
+  }
+
+  /** Starts the device SDK. Without it the program goes on, and says so. */
+  async subscribe(): Promise<void> {
+    try {
+      await this.provider.initialize(
+        () => this.onFirstScanDone(),
+        (device) => this.onAttach(device),
+        (device) => this.onDetach(device),
+      );
+      this.sdkVersion = await this.provider.getVersion();
+    } catch (error) {
+      dialog.showErrorBox('plugin', textOf(error));
+    }
+  }
+
+  async dispose(): Promise<void> {
+    await this.provider.dispose();
+  }
+
+  getSdkVersion(): string | undefined {
+    return this.sdkVersion;
+  }
+
+  onFirstScanDone(): void {
+    this.firstScanComplete = true;
+    for (const { deviceId } of this.devices.getAllDevices()) {
+      const device = this.zorDevices.getDeviceType(deviceId);
+      if (device) this.subscribeToDeviceEvents(device);
+    }
+  }
+
+  async onAttach(device: DeviceType): Promise<void> {
+    if (!this.isWelcome(device)) return;
+    if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
+
+    this.replaceOlderEntry(device);
+    const visit = this.receive(idOf(device));
+    const firmwareVersion = await this.readFirmwareVersion(device);
+    if (firmwareVersion === undefined || visit.closed) return;
+    if (!(await this.resources.load(device, firmwareVersion))) this.tellAccessIssue(device);
+    if (visit.closed) return;
+    await this.register(device);
+    if (visit.closed || !this.devices.getDevice(idOf(device))) return;
+    this.wire(device, visit);
+  }
+
+  onDetach(device: DeviceType): void {
+    if (device.isInFirmwareUpdateMode)
+      this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
+    this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
+    this.dismiss(idOf(device));
+  }
+
+  /** Lets a device tell what happens on it. Once is enough for its whole stay. */
+  subscribeToDeviceEvents(device: DeviceType): void {
+    const id = idOf(device);
+    const visit = this.visits.get(id);
+    if (!visit || visit.tellsEvents) return;
+    visit.tellsEvents = true;
+    visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }));
+
+    const enable = () => void this.enableDeviceLog(id);
+    enable();
+    // A device forgets it while the computer sleeps.
+    powerMonitor.on('resume', enable);
+    visit.add(() => powerMonitor.off('resume', enable));
+  }
+
+  /** Tells the user what is wrong with a device, and whether it can be listed all the same. */
+  private isWelcome(device: DeviceType): boolean {
+    if (device.isInFirmwareUpdateMode) {
+      this.logging.info(SOURCE, 'onAttach', 'Detected device in Firmware Update Mode');
+      this.notifier.showFDUDeviceDetectedNotification(device);
+      return true;
+    }
+    if (device.vendorID === vendorIDs.VIDORA) return true;
+    if (device.vendorID !== vendorIDs.MORVA) return false;
+    const { NoError, FileNotAvailable, FileNotAccessible } = enumDeviceErrorStatus;
+    // Resources that aren't there are fetched in a moment.
+    if (device.errorStatus !== NoError && device.errorStatus !== FileNotAvailable)
+      this.tellAccessIssue(device);
+    return device.errorStatus !== FileNotAccessible;
+  }
+
+  private tellAccessIssue(device: DeviceType): void {
+    if (!device.isInFirmwareUpdateMode) this.notifier.showDeviceAccessIssueNotification(device);
+  }
+
+  /** A device that was plugged into another port can attach there before it is gone here. */
+  private replaceOlderEntry(device: DeviceType): void {
+    if (device.isInFirmwareUpdateMode || !device.ESN?.trim()) return;
+    const older = this.devices.getDeviceByEsn(device.ESN);
+    if (older) this.dismiss(older.deviceId);
+  }
+
+  private receive(id: string): Visit {
+    this.visits.get(id)?.unsubscribe();
+    const visit = new Visit();
+    this.visits.set(id, visit);
+    return visit;
+  }
+
+  private dismiss(id: string): void {
+    this.visits.get(id)?.unsubscribe();
+    this.visits.delete(id);
+    this.devices.detachDevice(id).catch((error: unknown) => {
+      this.logging.error(SOURCE, 'detachDevice', id, error);
+    });
+  }
+
+  private async readFirmwareVersion(device: DeviceType): Promise<string | undefined> {
+    try {
+      return await device.getFirmwareVersionAsync();
+    } catch (error) {
+      this.logging.error('device-plugin', 'attach', 'getting firmware version failed', error);
+      return undefined;
+    }
+  }
+
+  private async register(device: DeviceType): Promise<void> {
+    try {
+      await this.devices.attachZorDevice(device);
+    } catch (error) {
+      // What failed may come after the device was listed; then its events still count.
+      this.logging.error(SOURCE, 'onAttach', 'attaching failed', labelOf(device), error);
+    }
+  }
+
+  private wire(device: DeviceType, visit: Visit): void {
+    const id = idOf(device);
+    if (device.isDongleDevice) {
+      void this.bluetooth.onDeviceConnected(device);
+      visit.add(listen(device, dongleListeners(id, this.audience)));
+    }
+    visit.add(listen(device, deviceListeners(device, id, this.audience)));
+    this.logging.info(SOURCE, 'onAttach', 'device attached', labelOf(device));
+    if (this.firstScanComplete) this.subscribeToDeviceEvents(device);
+    void this.readStreaming(device, visit);
+  }
+
+  /** A camera may have been streaming before it was listed. What it tells meanwhile is newer than the answer. */
+  private async readStreaming(device: DeviceType, visit: Visit): Promise<void> {
+    let hasTold = false;
+    const told = listen(device, { onCameraStatusEvent: () => (hasTold = true) });
+    visit.add(told);
+    try {
+      const isStreaming = await device.getIsCameraStreamingAsync();
+      if (!hasTold && !visit.closed) this.audience.video.onStreamChanged(idOf(device), isStreaming);
+    } catch {
+      // Most devices have no camera.
+    } finally {
+      told.unsubscribe();
+    }
+  }
+
+  private async enableDeviceLog(id: string): Promise<void> {
+    try {
+      await this.devices.enableDevLog(id);
+    } catch (error) {
+      const operation = 'subscribeToDeviceEvents';
+      if (codeOf(error) === enumAPIReturnCode.Not_Supported)
+        this.logging.info(SOURCE, operation, 'Device does not support Device Events Logging');
+      else this.logging.debug(SOURCE, operation, 'inner', error);
+    }
+  }
+}
+
+/** What a log line says of a device; the object itself holds more than a log should. */
+const labelOf = ({ deviceID, deviceName, productID, variant, ESN }: DeviceType) => ({
+  deviceID,
+  deviceName,
+  productID,
+  variant,
+  ESN,
+});

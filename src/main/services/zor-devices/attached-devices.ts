@@ -1,0 +1,74 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+
+import type { LoggingService } from '../logging/logging.service';
+
+/** Names the service in every log line. */
+export const SOURCE = 'devices-zortype.service';
+
+/** What a caller is told about an id that no attached device has; the id is put behind it. */
+export const notFound = {
+  short: 'Device not found with id: ',
+  long: 'Device not found with device id: ',
+} as const;
+
+export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);
+
+/** The attached Zor devices, in the order in which they came. */
+export class AttachedDevices {
+  private devices: DeviceType[] = [];
+  private readonly lastWrite = new WeakMap<DeviceType, Promise<unknown>>();
+
+  constructor(private readonly logging: Pick<LoggingService, 'error'>) {}
+
+  get all(): readonly DeviceType[] {
+    return this.devices;
+  }
+
+  add(device: DeviceType): void {
+    this.devices = [...this.devices, device];
+  }
+
+  remove(id: string): void {
+    this.devices = this.devices.filter((device) => idOf(device) !== id);
+  }
+
+  find(id: string): DeviceType | undefined {
+    return this.devices.find((device) => idOf(device) === id);
+  }
+
+  findByEsn(esn: string): DeviceType | undefined {
+    return this.devices.find((device) => device.ESN === esn);
+  }
+
+  get(id: string, text: string = notFound.short): DeviceType {
+    const device = this.find(id);
+    if (!device) throw new Error(`${text}${id}`);
+    return device;
+  }
+
+  /**
+   * Runs work that changes a device's settings after the changes asked for before it. The queue belongs to the
+   * device object: one that never answers holds up nobody else, nor itself once it has been plugged in again.
+   */
+  inTurn<Result>(device: DeviceType, work: () => Promise<Result>): Promise<Result> {
+    const turn = (this.lastWrite.get(device) ?? Promise.resolve()).then(work);
+    this.lastWrite.set(
+      device,
+      turn.catch(() => undefined),
+    );
+    return turn;
+  }
+
+  logError(operation: string, device: DeviceType, error: unknown): void {
+    const detail = error instanceof Error && error.message ? error.message : error;
+    this.logging.error(SOURCE, operation, nameOf(device), 'error occurred', detail);
+  }
+}
+
+export const nameOf = (device: DeviceType): string => `${device.deviceID}[${device.deviceName}]`;
+
+/** Failures of the device SDK are plain records. */
+export function textOf(value: unknown): string {
+  if (value instanceof Error || typeof value !== 'object' || value === null) return String(value);
+  return JSON.stringify(value);
+}

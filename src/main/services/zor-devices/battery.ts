@@ -1,0 +1,102 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+import { type BatteryStatus, enumDeviceFeature } from '@shared/models';
+
+import { type BatteryEvent, createBatteryEvent } from '../../models/analytics-events';
+import { type LoggingService } from '../logging/logging.service';
+import { type AttachedDevices, idOf } from './attached-devices';
+import { type IdentityOperations } from './identity';
+
+export interface BatteryNeeds {
+  readonly deviceEventsSender: { deviceBatteryUpdated(id: string, status: BatteryStatus): void };
+  readonly notifier: { showBatteryLowNotification(deviceName: string, status: BatteryStatus): void };
+  readonly analytics: { postDeviceBatteryEventsAsync(events: BatteryEvent[]): Promise<unknown> };
+}
+
+/** Reading a battery, and telling everyone what a device reports about it. */
+export function batteryOperations(
+  devices: AttachedDevices,
+  logging: Pick<LoggingService, 'info' | 'error'>,
+  { isFeatureSupported }: Pick<IdentityOperations, 'isFeatureSupported'>,
+  { deviceEventsSender, notifier, analytics }: BatteryNeeds,
+) {
+  /** Whoever has a remote control wants to know its battery, not that of the device on mains. */
+  async function readBattery(id: string, device: DeviceType): Promise<BatteryStatus | undefined> {
+    const isRemoteControl = await isFeatureSupported(id, enumDeviceFeature.RemoteControl);
+    const battery = isRemoteControl
+      ? await device.getRemoteControlBatteryStatusAsync()
+      : await ownBattery(device);
+    if (!battery) return undefined;
+    const { levelInPercent, isCharging, isBatteryLow } = battery;
+    logging.info('Device BatteryStatus', id, device.deviceName, levelInPercent, isCharging);
+    return {
+      levelInPercent: levelInPercent || 0,
+      isCharging,
+      isBatterySupported: true,
+      isBatteryLow,
+      isRemoteControl,
+    };
+  }
+
+  async function ownBattery(device: DeviceType) {
+    const isSupported = await device.isBatterySupportedAsync();
+    logging.info('Device is Battery Supported', idOf(device), device.deviceName, isSupported);
+    return isSupported ? device.getBatteryStatusAsync() : undefined;
+  }
+
+  const warnWhenLow = (device: DeviceType, status: BatteryStatus): void => {
+    if (status.isBatteryLow) notifier.showBatteryLowNotification(device.deviceName, status);
+  };
+
+  return {
+    async getBatteryStatus(id: string): Promise<BatteryStatus> {
+      try {
+        const device = devices.get(id);
+        const status = await readBattery(id, device);
+        if (status) {
+          warnWhenLow(device, status);
+          return status;
+        }
+      } catch (error) {
+        const reason = (error as Partial<Error> | undefined)?.message;
+        logging.error('device.services', 'getBatteryStatus', 'isBatterySupportedAsync return error', reason);
+      }
+      throw new Error('Battery is not supported');
+    },
+
+    /** Levels of further units such as earbuds and their case, in the device's own words. */
+    async getExtendedBatteryStatus(id: string) {
+      const device = devices.find(id);
+      if (!device) return null;
+      try {
+        return await device.getExtendedBatteryStatusAsync();
+      } catch (error) {
+        const text = 'getExtendedBatteryStatusAsync return error';
+        const reason = (error as Partial<Error> | undefined)?.message;
+        logging.error('device.services', 'getExtendedBatteryStatus', text, reason);
+        return null;
+      }
+    },
+
+    /** A device has told its battery. */
+    async batteryStatusUpdated(
+      device: DeviceType,
+      levelInPercent: number,
+      isCharging: boolean,
+      isBatteryLow: boolean,
+      isRemoteControl: boolean,
+    ): Promise<void> {
+      const id = idOf(device);
+      const status = { isBatterySupported: true, levelInPercent, isCharging, isBatteryLow, isRemoteControl };
+      const text = `level: ${levelInPercent}, charging: ${isCharging}, lowBat: ${isBatteryLow}`;
+      logging.info('Event battery status', `${device.deviceName}, id: ${id}, ${text}`);
+      deviceEventsSender.deviceBatteryUpdated(id, status);
+      warnWhenLow(device, status);
+      // The user is told first: what the statistics do with it must not cost anyone the news.
+      try {
+        await analytics.postDeviceBatteryEventsAsync([createBatteryEvent(device, status)]);
+      } catch (error) {
+        devices.logError('batteryStatusUpdated', device, error);
+      }
+    },
+  };
+}

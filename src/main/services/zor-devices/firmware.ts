@@ -1,0 +1,223 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+import {
+  type FirmwareRelease,
+  type FirmwareUpdateOption,
+  type FirmwareVersionBundle,
+  enumAPIReturnCode,
+  enumDeviceFeature,
+  ReturnCodeType,
+} from '@shared/models';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { basename, join, win32 } from 'node:path';
+import { type Observable, ReplaySubject } from 'rxjs';
+
+import { type LoggingService } from '../logging/logging.service';
+import { type AttachedDevices, SOURCE } from './attached-devices';
+import { ask, codeOf, failWith, operationsOf } from './device-calls';
+import { type IdentityOperations } from './identity';
+
+/** What became of a firmware update, in words for the user. */
+export interface FirmwareReturnCode {
+  /** The exit code of the updater tool; -1 when there is none. */
+  code: number;
+  type: ReturnCodeType;
+  title: string;
+  text: string;
+}
+
+/** The last item of an update is the one with a `code`. */
+export interface FirmwareUpdateProgress {
+  /** In percent. */
+  progress: number;
+  requirePostInstallAction?: boolean;
+  code?: FirmwareReturnCode;
+}
+
+/** What the service needs of those that know releases and run updates. */
+export interface FirmwareNeeds {
+  readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
+  readonly appConfiguration: { readonly appDataFolder: string };
+  readonly utility: { isMacOS(): boolean };
+  readonly updateReturnCode: { onUpdateReturnCode(exitCode?: number): FirmwareReturnCode };
+  readonly firmwareUpdater: {
+    updateFirmware(
+      productId: number,
+      imagePath: string,
+      serialNumber: string | undefined,
+      onProgress: (percent: number) => void,
+      options?: FirmwareUpdateOption[],
+    ): Promise<number>;
+  };
+  readonly firmwareInfo: {
+    getFirmwareInfo(
+      vendorId: number,
+      productId: number,
+      variant: string,
+      baseUrl: string,
+    ): Promise<{ releases: FirmwareRelease[] }>;
+    downloadFirmware(
+      release: FirmwareRelease,
+      filePath: string,
+      baseUrl: string,
+      isStreamFile?: boolean,
+    ): Promise<void>;
+  };
+}
+
+/** The product id as it is printed on devices and in the updater's log. */
+export const formatDevicePid = (productId: number): string =>
+  productId.toString(16).toUpperCase().padStart(4, '0');
+
+/** Versions of a device, releases for it, and running an update. */
+export function firmwareOperations(
+  devices: AttachedDevices,
+  logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
+  {
+    isFeatureSupported,
+    getTunePackVersion,
+  }: Pick<IdentityOperations, 'isFeatureSupported' | 'getTunePackVersion'>,
+  needs: FirmwareNeeds,
+) {
+  const device = operationsOf(devices, {
+    fw_getFirmwareFilePath: ask('getFirmwareFilePathAsync', failWith(''), { logAs: 'getFirmwareFilePath' }),
+  });
+
+  /** The firmware service's address without a path. */
+  function firmwareBaseUrl(): string {
+    const { protocol, host } = new URL(needs.packageConfiguration.morvaConfiguration.firmwareEndpoint ?? '');
+    return `${protocol}//${host}`;
+  }
+
+  /** A folder of its own, so that nobody else on the computer can put a file in the place of the firmware. */
+  const makePrivateFolder = (): Promise<string> =>
+    mkdtemp(
+      join(needs.utility.isMacOS() ? needs.appConfiguration.appDataFolder : tmpdir(), 'morva-firmware-'),
+    );
+
+  const logVersionFailure = (call: string, error: unknown): void =>
+    logging.error(SOURCE, 'fw_getFirmwareVersion', call, (error as Partial<Error> | undefined)?.message);
+
+  /** Some devices know no bundle, only a version. */
+  async function readVersions(target: DeviceType): Promise<Partial<FirmwareVersionBundle> | undefined> {
+    try {
+      const { parent, child } = await target.getFirmwareVersionBundleAsync();
+      // A dongle would show its headset a second time.
+      return { self: parent, child: target.isDongleDevice ? '' : child };
+    } catch (bundleError) {
+      let self: string | undefined;
+      if (codeOf(bundleError) === enumAPIReturnCode.Return_ParameterFail) {
+        try {
+          self = await target.getFirmwareVersionAsync();
+        } catch (error) {
+          logVersionFailure('getFirmwareVersionAsync', error);
+          return undefined;
+        }
+      }
+      logVersionFailure('getFirmwareVersionBundleAsync', bundleError);
+      return self === undefined ? {} : { self };
+    }
+  }
+
+  return {
+    ...device,
+    formatDevicePid,
+
+    async fw_getFirmwareVersion(id: string): Promise<FirmwareVersionBundle> {
+      const target = devices.get(id);
+      const unknown: FirmwareVersionBundle = { self: '0.0.0', child: '', components: [] };
+      const versions = await readVersions(target);
+      if (!versions) return unknown;
+      const tunePack = target.isDongleDevice ? undefined : await getTunePackVersion(target);
+      return { ...unknown, ...versions, components: tunePack ? [tunePack] : [] };
+    },
+
+    async fw_getLatestFirmwareInformation(id: string): Promise<FirmwareRelease[] | undefined> {
+      const target = devices.get(id);
+      try {
+        const { vendorID, productID, variant } = target;
+        const info = await needs.firmwareInfo.getFirmwareInfo(
+          vendorID,
+          productID,
+          variant,
+          firmwareBaseUrl(),
+        );
+        return info.releases;
+      } catch (error) {
+        devices.logError('fw_getLatestFirmwareInformation', target, error);
+        return undefined;
+      }
+    },
+
+    /** Resolves with the path of the file, which belongs to the caller, as does the folder that holds nothing else. */
+    async fw_downloadFirmware(id: string, release: FirmwareRelease, isStreamFile = false): Promise<string> {
+      const target = devices.find(id);
+      const baseUrl = firmwareBaseUrl();
+      const folder = await makePrivateFolder();
+      const filePath = join(folder, plainName(release.fileName) || 'fw.zip');
+      try {
+        await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile);
+        return filePath;
+      } catch (error) {
+        if (target) devices.logError('downloadFirmware failed', target, error);
+        await rm(folder, { recursive: true, force: true });
+        throw error;
+      }
+    },
+
+    /** Starts at once. The update ends with an item that holds a `code`, also when the device refused the firmware. */
+    fw_updateFirmware(
+      id: string,
+      imagePath: string,
+      options?: FirmwareUpdateOption[],
+    ): Observable<FirmwareUpdateProgress> {
+      const target = devices.get(id);
+      const { productID, deviceName, ESN } = target;
+      const which = `${deviceName} (S/N: ${ESN}) with PID: 0x${formatDevicePid(productID)}`;
+      const log = (level: 'info' | 'warn', text: string) => logging[level](SOURCE, 'updateFirmware', text);
+      // Replays, since whoever asked may get hold of the stream a moment later.
+      const progress$ = new ReplaySubject<FirmwareUpdateProgress>();
+
+      log('info', `starting firmware update for ${which}, using image file ${imagePath}`);
+      needs.firmwareUpdater
+        .updateFirmware(
+          productID,
+          imagePath,
+          target.isInFirmwareUpdateMode ? undefined : ESN,
+          (progress) => progress$.next({ progress }),
+          options,
+        )
+        .then((exitCode) => {
+          const code = needs.updateReturnCode.onUpdateReturnCode(exitCode);
+          const isUpdated = code.type === ReturnCodeType.Success || code.type === ReturnCodeType.Info;
+          if (isUpdated) log('info', `firmware successfully updated on ${which}, FWU exit code ${exitCode}`);
+          else log('warn', `firmware update failed for ${which}, FWU exit code ${exitCode}`);
+          const requirePostInstallAction = code.type !== ReturnCodeType.Success;
+          progress$.next({ progress: 100, requirePostInstallAction, code });
+          progress$.complete();
+        })
+        .catch((error: unknown) => {
+          logging.error(SOURCE, 'updateFirmware', 'firmware updater general error', error);
+          progress$.error(error);
+        });
+      return progress$.asObservable();
+    },
+
+    async getRemoteControlFirmwareVersionAsync(id: string): Promise<string> {
+      const target = devices.get(id);
+      if (!(await isFeatureSupported(id, enumDeviceFeature.RemoteControl)))
+        return 'Device has no remote control';
+      try {
+        return await target.getRemoteControlFirmwareVersionAsync();
+      } catch {
+        return 'No remote control connected';
+      }
+    },
+  };
+}
+
+/** The name comes from a server; it must not lead out of the folder on any system. */
+const plainName = (name = ''): string => {
+  const plain = basename(win32.basename(name));
+  return plain === '.' || plain === '..' ? '' : plain;
+};

@@ -1,0 +1,9 @@
+import { type MorvaDeviceSetting, enumSettingCtrlType } from '@shared/models';
+
+/** Setting rows as they may be logged. */
+export const withoutPasswords = <Row extends Pick<MorvaDeviceSetting, 'cntrlType' | 'currValue'>>(
+  rows: readonly Row[],
+): Row[] =>
+  rows.map((row) =>
+    row.cntrlType === enumSettingCtrlType.PWDTEXTBOX && row.currValue ? { ...row, currValue: '•••' } : row,
+  );

@@ -1,0 +1,104 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+
+import { type LoggingService } from '../logging/logging.service';
+import { type NetworkService } from '../network.service';
+import { AttachedDevices } from './attached-devices';
+import { type BatteryNeeds, batteryOperations } from './battery';
+import { bluetoothOperations } from './bluetooth';
+import { cameraOperations } from './camera';
+import { installDevelopmentHooks } from './development-hooks';
+import { diagnosticsOperations } from './diagnostics';
+import { type FirmwareNeeds, firmwareOperations } from './firmware';
+import { identityOperations } from './identity';
+import { mediaOperations } from './media';
+import { CONNECTION_TIMEOUT, networkOperations } from './network';
+import { ONDRIX_MANAGEMENT_TIMEOUT, remoteManagementOperations } from './remote-management';
+import { settingsOperations } from './settings';
+
+type Logging = Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error'>;
+
+/** Everything that can be asked of a Zor device; each subject has a file of its own. */
+function allOperations(
+  devices: AttachedDevices,
+  logging: Logging,
+  networks: NetworkService,
+  battery: BatteryNeeds,
+  firmware: FirmwareNeeds,
+) {
+  const identity = identityOperations(devices);
+  const network = networkOperations(devices, logging, identity, networks);
+  return {
+    ...identity,
+    ...settingsOperations(devices, logging, identity),
+    ...firmwareOperations(devices, logging, identity, firmware),
+    ...bluetoothOperations(devices, logging),
+    ...batteryOperations(devices, logging, identity, battery),
+    ...mediaOperations(devices, logging),
+    ...cameraOperations(devices, logging, identity),
+    ...network,
+    ...remoteManagementOperations(devices, logging, network),
+    ...diagnosticsOperations(devices, logging),
+  };
+}
+
+/** Gives a class the operations as methods, with their types. */
+const WithOperations = class {
+  constructor(operations: object) {
+    Object.assign(this, operations);
+  }
+} as new (operations: ReturnType<typeof allOperations>) => ReturnType<typeof allOperations>;
+
+/** The attached devices of the maker's Zor family, and every operation on them by device id. */
+export class ZorDevicesService extends WithOperations {
+  readonly ondrixManagementTimeout = ONDRIX_MANAGEMENT_TIMEOUT;
+  readonly connectionTimeout = CONNECTION_TIMEOUT;
+  private readonly devices: AttachedDevices;
+
+  constructor(
+    packageConfiguration: FirmwareNeeds['packageConfiguration'],
+    deviceEventsSender: BatteryNeeds['deviceEventsSender'],
+    appConfiguration: FirmwareNeeds['appConfiguration'],
+    notifier: BatteryNeeds['notifier'],
+    analytics: BatteryNeeds['analytics'],
+    logging: Logging,
+    updateReturnCode: FirmwareNeeds['updateReturnCode'],
+    utility: FirmwareNeeds['utility'],
+    firmwareUpdater: FirmwareNeeds['firmwareUpdater'],
+    firmwareInfo: FirmwareNeeds['firmwareInfo'],
+    networks: NetworkService,
+  ) {
+    const devices = new AttachedDevices(logging);
+    const battery = { deviceEventsSender, notifier, analytics };
+    const firmware = {
+      packageConfiguration,
+      appConfiguration,
+      updateReturnCode,
+      utility,
+      firmwareUpdater,
+      firmwareInfo,
+    };
+    super(allOperations(devices, logging, networks, battery, firmware));
+    this.devices = devices;
+    installDevelopmentHooks(devices, appConfiguration);
+  }
+
+  attachDevice(device: DeviceType): void {
+    this.devices.add(device);
+  }
+
+  detachDevice(id: string): void {
+    this.devices.remove(id);
+  }
+
+  getDeviceType(id: string): DeviceType | undefined {
+    return this.devices.find(id);
+  }
+
+  getDeviceTypeByEsn(esn: string): DeviceType | undefined {
+    return this.devices.findByEsn(esn);
+  }
+
+  LogError(operation: string, device: DeviceType, error: unknown): void {
+    this.devices.logError(operation, device, error);
+  }
+}
