@@ -1,16 +1,18 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { OpenDialogsService } from './dialogs/open-dialogs.service';
+import { ToastComponent } from './toasts/toast.component';
 import { WindowFrameComponent } from './window-frame/window-frame.component';
 
 /** Every window shows this page; its address decides what stands in the outlet. */
 @Component({
   selector: 'app-root',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [RouterOutlet, WindowFrameComponent],
+  imports: [RouterOutlet, ToastComponent, WindowFrameComponent],
   template: `
     <app-window-frame />
     <div class="page" [inert]="dialogs.any()"><router-outlet /></div>
+    <app-toast />
   `,
   styles: `
     :host {

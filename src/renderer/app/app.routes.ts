@@ -8,6 +8,10 @@ export const routes: Routes = [
     loadComponent: () => import('./devices/devices.component').then((m) => m.DevicesComponent),
   },
   {
+    path: 'settings',
+    loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
+  },
+  {
     path: 'exit-confirmation',
     loadComponent: () =>
       import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),

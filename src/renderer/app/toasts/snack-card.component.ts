@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { MouseOverDirective } from '../mouse-over/mouse-over.directive';
+
+/**
+ * How the content of a snack is laid out: `slot="icon"` beside the text; below it, as long as the pointer or the
+ * keyboard focus is on the card, `slot="details"` and `slot="buttons"`. Minified, only the icon is left.
+ */
+@Component({
+  selector: 'app-snack-card',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [MouseOverDirective],
+  template: `
+    <div
+      class="card"
+      [class.minified]="minified()"
+      [class.hovered]="hovered()"
+      (appMouseOver)="hoverChange.emit($event)"
+      (focusin)="hoverChange.emit(true)"
+      (focusout)="hoverChange.emit(false)"
+    >
+      <button type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
+        <ng-content select="[slot=icon]" />
+      </button>
+      <div class="text" [inert]="minified()">
+        <div class="line"><ng-content /></div>
+        <div class="toolbar" [inert]="!hovered()">
+          <div>
+            <ng-content select="[slot=details]" />
+            <div class="buttons"><ng-content select="[slot=buttons]" /></div>
+          </div>
+        </div>
+      </div>
+    </div>
+  `,
+  styleUrl: './snack-card.component.css',
+})
+export class SnackCardComponent {
+  readonly minified = input(false);
+  readonly hovered = input(false);
+  readonly hoverChange = output<boolean>();
+  readonly expand = output<void>();
+}
