@@ -33,3 +33,10 @@ export function webAddress(url: string, page: number): string | undefined {
   const below = address.pathname.slice(pathToFileURL(program.renderer).pathname.length);
   return `/renderer${below}${address.search}${address.hash}`;
 }
+
+/** The way back from `webAddress`, for links in the pages. */
+export function programUrl(address: string, desktop: string): string {
+  const { host, pathname, search, hash } = new URL(address);
+  if (host !== new URL(desktop).host || !pathname.startsWith('/renderer/')) return address;
+  return pathToFileURL(program.root).href + `/dist${pathname}${search}${hash}`;
+}

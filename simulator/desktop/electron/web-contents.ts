@@ -2,13 +2,13 @@ import type * as Electron from 'electron';
 import { EventEmitter } from 'node:events';
 import { existsSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { webAddress } from '../program';
+import { programUrl, webAddress } from '../program';
 import { write } from '../wire/copy';
 import type { FromPage, ToPage } from '../wire/messages';
 import { app } from './app';
 import { permits, ShellEvent } from './events';
 import { deliver } from './ipc-main';
-import { redraw } from './redraw';
+import { onceOnDesktop, redraw } from './redraw';
 
 /** The line to the page in the window's frame, while there is one. */
 export interface PageLine {
@@ -133,8 +133,15 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
       this.title = title;
       this.emit('page-title-updated', new ShellEvent(), title, true);
     },
-    open: (url: string) => {
-      this.openHandler({ url, frameName: '', features: '', disposition: 'new-window' } as never);
+    open: (address: string) => {
+      const url = programUrl(address, app.address);
+      const details = { url, frameName: '', features: '', disposition: 'new-window' };
+      const { action } = this.openHandler(details as Electron.HandlerDetails);
+      if (action === 'allow' && /^https?:/.test(url)) onceOnDesktop({ open: url });
+    },
+    'will-navigate': (address: string) => {
+      const url = programUrl(address, app.address);
+      if (permits(this, 'will-navigate', url)) this.loadURL(url).catch(() => undefined); // 'did-fail-load' tells
     },
   };
 
@@ -148,11 +155,6 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.loading?.reject(loadError('ERR_FAILED', -2, this.url));
     this.loading = undefined;
     redraw();
-  }
-
-  /** Whether the page may go to another address by itself. */
-  mayNavigate(url: string): boolean {
-    return permits(this, 'will-navigate', url);
   }
 
   setWindowOpenHandler(handler: Parameters<Electron.WebContents['setWindowOpenHandler']>[0]): void {

@@ -13,7 +13,9 @@ export type Report = (...gesture: Gesture) => void;
 /** Draws the desktop as the service process tells it, and reports what the person in front of it does. */
 export function startDesktop(): void {
   const line = new WebSocket(`ws://${location.host}/desktop`);
-  const report: Report = (...gesture) => line.send(JSON.stringify(gesture));
+  const report: Report = (...gesture) => {
+    if (line.readyState === WebSocket.OPEN) line.send(JSON.stringify(gesture));
+  };
   const size = () => report('desktop', 'resize', innerWidth, innerHeight);
 
   const wallpaper = element('div', { className: 'wallpaper' }, element('i'), element('i'), element('i'));

@@ -1,6 +1,9 @@
+import type * as Electron from 'electron';
 import { ContextBridge } from './context-bridge';
 import { reportPresses } from './drag-region';
 import { IpcRenderer } from './ipc-renderer';
+import { guardNavigation } from './navigation';
+import { pathForFile } from './picked-files';
 
 type Preload = (
   require: (name: string) => unknown,
@@ -12,7 +15,11 @@ type Preload = (
 /** Makes the frame what a page finds in Electron: its preload script runs first and alone sees the shell. */
 export function startFrame(page: number): void {
   const ipcRenderer = new IpcRenderer(page);
-  const electron = { ipcRenderer, contextBridge: new ContextBridge() };
+  const electron = {
+    ipcRenderer,
+    contextBridge: new ContextBridge(),
+    webUtils: { getPathForFile: pathForFile } satisfies Electron.WebUtils,
+  };
   const require = (name: string) => {
     if (name === 'electron' || name === 'electron/renderer') return electron;
     throw new Error(`module not found: ${name}`);
@@ -23,7 +30,20 @@ export function startFrame(page: number): void {
     const module = { exports: {} };
     preload(require, module.exports, module, { contextIsolated: true, type: 'renderer' });
   };
-  if (window.frameElement) reportPresses(window.frameElement);
-  document.addEventListener('DOMContentLoaded', () => ipcRenderer.report('dom-ready'));
+  const frame = window.frameElement as HTMLIFrameElement;
+  reportPresses(frame);
+  guardNavigation(frame, (event, url) => ipcRenderer.report(event, url));
+  document.addEventListener('DOMContentLoaded', () => {
+    ipcRenderer.report('dom-ready');
+    reportTitle(ipcRenderer);
+  });
   window.addEventListener('load', () => ipcRenderer.report('did-finish-load'));
+}
+
+function reportTitle(ipcRenderer: IpcRenderer): void {
+  const tell = () => ipcRenderer.report('title', document.title);
+  const element = document.querySelector('title');
+  if (element)
+    new MutationObserver(tell).observe(element, { childList: true, characterData: true, subtree: true });
+  tell();
 }

@@ -22,7 +22,7 @@ export class Notices {
   }
 
   private make({ id, title, body, image, actions }: NoticeView): HTMLElement {
-    const press = (action?: number) => this.report('desktop', 'pressNotice', id, action);
+    const press = (...action: number[]) => this.report('desktop', 'pressNotice', id, ...action);
     const text = element('button', { className: 'text', onclick: () => press() });
     text.append(element('strong', {}, title), element('span', {}, body));
     const notice = element(

@@ -9,6 +9,7 @@ const types: Record<string, string> = {
   '.gif': 'image/gif',
   '.html': 'text/html; charset=utf-8',
   '.ico': 'image/x-icon',
+  '.jpeg': 'image/jpeg',
   '.jpg': 'image/jpeg',
   '.js': 'text/javascript; charset=utf-8',
   '.json': 'application/json',
@@ -25,6 +26,11 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
+const typeOf = (file: string): string => types[extname(file).toLowerCase()] ?? 'application/octet-stream';
+
+/** Pages of the program show pictures by their paths on this computer. */
+export const isPicture = (path: string): boolean => /^(image|audio|video)\//.test(typeOf(path));
+
 /** A file below the folder; the browser keeps it and asks whether it is still the same. */
 export async function sendFile(
   request: IncomingMessage,
@@ -34,7 +40,7 @@ export async function sendFile(
 ): Promise<void> {
   const file = join(folder, path);
   const status = isInside(folder, file) ? await stat(file).catch(() => undefined) : undefined;
-  if (!status?.isFile()) return notFound(response);
+  if (!status?.isFile()) return refuse(response, 404);
   const etag = `"${status.size}-${status.mtimeMs}"`;
   const headers = { etag, 'cache-control': 'private, no-cache' };
   if (request.headers['if-none-match'] === etag) {
@@ -50,17 +56,17 @@ export async function sendPage(
   response: ServerResponse,
   folder: string,
   path: string,
-  page: string,
+  page: number,
 ): Promise<void> {
   const file = join(folder, path);
   const html = isInside(folder, file) ? await readFile(file, 'utf8').catch(() => undefined) : undefined;
-  if (html === undefined) return notFound(response);
-  const scripts =
-    `<script src="/desktop/main.js" data-page="${Number(page)}"></script>` +
-    `<script src="/preload/${Number(page)}.js"></script>`;
+  if (html === undefined) return refuse(response, 404);
+  const bridge =
+    `<script src="/desktop/main.js" data-page="${page}"></script>` +
+    `<script src="/preload/${page}.js"></script>`;
   sendText(
     response,
-    html.replace(/<head[^>]*>/i, (head) => head + scripts),
+    html.replace(/<head[^>]*>/i, (head) => head + bridge),
     '.html',
   );
 }
@@ -69,8 +75,6 @@ export function sendText(response: ServerResponse, text: string, extension: stri
   response.writeHead(200, { 'content-type': types[extension], 'cache-control': 'no-store' }).end(text);
 }
 
-export function notFound(response: ServerResponse): void {
-  response.writeHead(404).end();
+export function refuse(response: ServerResponse, status: 403 | 404): void {
+  response.writeHead(status).end();
 }
-
-const typeOf = (file: string): string => types[extname(file).toLowerCase()] ?? 'application/octet-stream';
