@@ -1,4 +1,3 @@
-import { app } from 'electron';
 import { createReadStream, type ReadStream } from 'node:fs';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -17,7 +16,7 @@ export class MediaConverterService {
 
   constructor(
     private readonly http: Http,
-    private readonly folder = app.getPath('userData'),
+    private readonly appConfiguration: { readonly appDataFolder: string },
   ) {}
 
   convertImageToBMP<Result>(image: string, use: Use<Result>): Promise<Result> {
@@ -37,7 +36,7 @@ export class MediaConverterService {
     const answer = await this.http.postMedia(this.ffmpegURL + kind, createReadStream(input));
     const converted = Buffer.from(await answer.arrayBuffer());
     // A folder of its own: two uploads at the same time must not get each other's file.
-    const folder = await mkdtemp(join(this.folder, 'upload-'));
+    const folder = await mkdtemp(join(this.appConfiguration.appDataFolder, 'upload-'));
     try {
       const output = join(folder, outputName);
       await writeFile(output, converted);
