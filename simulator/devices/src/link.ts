@@ -6,6 +6,8 @@ import { Refusal } from './refusal';
 /** How long a device thinks about an ordinary call. */
 const ANSWER_MS = 4;
 
+const isQuestion = (call: string) => /^(is|get)/.test(call);
+
 /** What shall go wrong with the next call of a name. */
 export type Trouble = { fail: enumAPIReturnCode } | { stall: true } | { delay: number };
 
@@ -52,7 +54,7 @@ export class Link {
     try {
       return await work();
     } finally {
-      this.device.keep();
+      if (!isQuestion(name)) this.device.keep();
     }
   }
 

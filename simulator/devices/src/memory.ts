@@ -39,7 +39,7 @@ export class DeviceMemory {
     // Written at once: a device that has acknowledged a setting has it, also if the program is killed now.
     const file = this.file(model.ESN);
     mkdirSync(this.folder, { recursive: true });
-    writeFileSync(`${file}.new`, text);
+    writeFileSync(`${file}.new`, text, { mode: 0o600 }); // a device's password is among it
     renameSync(`${file}.new`, file);
     this.kept.set(model.ESN, text);
   }

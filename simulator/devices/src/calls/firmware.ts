@@ -1,7 +1,7 @@
-import { access } from 'node:fs/promises';
 import type { Desk } from '../desk';
 import type { SimulatedDevice } from '../device';
 import { Refusal } from '../refusal';
+import { versionOfArchive } from '../resource-archive';
 import type { FirmwareNews } from '../updater-mailbox';
 import { enumAPIReturnCode } from '../vocabulary';
 
@@ -26,11 +26,12 @@ export const firmwareCalls = {
 
   getLocalManifestVersionAsync: ({ state }: SimulatedDevice) => state.firmware.manifest ?? '1',
 
-  /** Takes any readable archive; what a simulated device can do stands in its data file. */
-  preloadAttachedDeviceInfoAsync: async (_device: SimulatedDevice, archive: string): Promise<void> => {
-    await access(archive).catch(() => {
+  /** Of the archive only its version counts: what a simulated device can do stands in its data file. */
+  preloadAttachedDeviceInfoAsync: async ({ state }: SimulatedDevice, archive: string): Promise<void> => {
+    const version = await versionOfArchive(archive).catch(() => {
       throw new Refusal(enumAPIReturnCode.File_Not_Accessible);
     });
+    if (version) state.firmware.manifest = version;
   },
 
   /** The SDK has no firmware files of its own: it may not use the network. */
