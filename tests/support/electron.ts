@@ -22,3 +22,5 @@ export const {
   Tray,
   webContents,
 } = electron as unknown as typeof Electron;
+
+electron.app.start(); // 'ready' has come, as it has when the program opens its windows
