@@ -1,0 +1,158 @@
+import { enumAPIReturnCode, enumDeviceBtnType } from '@shared/models';
+import { powerMonitor } from 'electron';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+
+import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+
+let services: DeviceServices;
+beforeEach(async () => (services = await startDeviceServices()));
+afterEach(() => services.end());
+
+const listed = () => services.devices.getAllDevices().map(({ deviceName }) => deviceName);
+
+it('lists a headset, passes on what it tells, and forgets it when it goes', async () => {
+  const id = await services.attach('altus-75');
+  services.commands.setBattery(Number(id), 40);
+  services.commands.setLineBusy(Number(id), true);
+  await until(() => services.pushed('button').length);
+  expect(services.pushed('device-battery-update').at(-1)).toMatchObject([id, { levelInPercent: 40 }]);
+  expect(services.pushed('button')).toEqual([[enumDeviceBtnType.LineBusy, true, id]]);
+
+  services.commands.detach(Number(id));
+  await until(() => services.pushed('device-dettached').length);
+  expect(listed()).toEqual([]);
+});
+
+it('leaves no listener behind', async () => {
+  const before = powerMonitor.listenerCount('resume');
+  const id = await services.attach('altus-75');
+  await until(() => powerMonitor.listenerCount('resume') > before);
+  const device = services.zorDevices.getDeviceType(id)!;
+  const off = vi.spyOn(device, 'off');
+  services.commands.detach(Number(id));
+  await until(() => services.pushed('device-dettached').length);
+  expect(powerMonitor.listenerCount('resume')).toBe(before);
+  expect(off.mock.calls.length).toBeGreaterThan(8);
+});
+
+it.each([
+  // what is odd about the device, what the user is told, listed
+  ['nothing', {}, [], true],
+  ['resources that nobody may read', { errorStatus: 'FileNotAccessible' }, ['access issue'], false],
+  ['a network error', { errorStatus: 'NetworkError' }, ['access issue'], true],
+  ['resources that the cloud has neither', { errorStatus: 'FileNotAvailable' }, ['access issue'], true],
+  ['any error of a camera', { vendorID: 11155, errorStatus: 'FileNotAccessible' }, [], true],
+  ['another maker', { vendorID: 1133 }, [], false],
+  [
+    'an update that never ended',
+    { vendorID: 1133, errorStatus: 'FileNotAccessible', parts: { firmware: { isInUpdateMode: true } } },
+    ['update mode'],
+    true,
+  ],
+] as const)('meets %s', async (_oddity, changes, notices, isListed) => {
+  services.commands.attach('altus-75', changes as never);
+  await services.attach('classic-20');
+  expect(listed().includes('Morva Altus 75')).toBe(isListed);
+  expect(services.notices.map(([name]) => name)).toEqual(notices);
+});
+
+it('replaces a device that attaches again before it has left, but never one without a serial number', async () => {
+  const first = await services.attach('altus-75', { ESN: 'S1' });
+  const second = await services.attach('altus-75', { ESN: 'S1' });
+  const ids = () => services.devices.getAllDevices().map(({ deviceId }) => deviceId);
+  expect(ids()).toEqual([second]);
+  expect(services.pushed('device-dettached')).toEqual([[first]]);
+
+  const nameless = [
+    await services.attach('altus-75', { ESN: '' }),
+    await services.attach('altus-75', { ESN: '' }),
+  ];
+  expect(ids()).toEqual([second, ...nameless]);
+});
+
+it.each(['getFirmwareVersionAsync', 'getUserDefinedDeviceNameAsync', 'getBatteryStatusAsync'])(
+  "doesn't keep a device that goes while %s is unanswered, nor let others wait for it",
+  async (call) => {
+    const silent = services.commands.attach('altus-75');
+    services.commands.stallNext(silent, call);
+    const other = await services.attach('altus-65');
+    services.commands.detach(silent);
+    await until(() => services.pushed('device-dettached').length);
+    expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([other]);
+  },
+);
+
+it('lets a device that was there at the start tell its events once', async () => {
+  await services.end();
+  const starting = startDeviceServices();
+  const id = services.commands.attach('altus-75');
+  services = await starting;
+  await until(() => services.pushed('device-attached').length);
+  await until(() => powerMonitor.listenerCount('resume'));
+  powerMonitor.emit('resume');
+  services.commands.setBoomArm(id, true);
+  await until(() => services.pushed('device log').length);
+  expect(services.pushed('device log')).toEqual([[{ 'Raw data': '01 01 01' }]]);
+});
+
+it('goes on when analytics fail', async () => {
+  await services.end();
+  const fail = () => Promise.reject(new Error('offline'));
+  services = await startDeviceServices({
+    analytics: {
+      postDeviceDetectionEventsAsync: fail,
+      postDeviceNetworkInterfacesAsync: fail,
+      postDeviceBatteryEventsAsync: fail,
+    },
+  });
+  const id = await services.attach('altus-75');
+  services.commands.setBattery(Number(id), 9);
+  await until(() => services.notices.length);
+  expect(services.pushed('device-battery-update').at(-1)).toMatchObject([id, { levelInPercent: 9 }]);
+});
+
+describe('resources from the cloud', () => {
+  const cloud = (version: () => Promise<unknown>, download = async () => '/tmp/resources.zip') => ({
+    downloadHiResDeviceImage: () => Promise.reject(new Error('none')),
+    getDeviceNamedAssetImagePath: () => Promise.reject(new Error('none')),
+    getRegulatoryCertificationUrl: () => Promise.reject(new Error('none')),
+    fetchDeviceResourceVersion: version,
+    downloadDeviceResourceZip: vi.fn(download),
+    cleanTemporaryFile: vi.fn(),
+  });
+  const start = async (assets: ReturnType<typeof cloud>) => {
+    await services.end();
+    services = await startDeviceServices({ assets });
+  };
+
+  it('are loaded into the device when they are newer, before the device is listed', async () => {
+    const assets = cloud(async () => 'newer');
+    await start(assets);
+    await services.attach('altus-75');
+    expect(assets.downloadDeviceResourceZip).toHaveBeenCalledOnce();
+    expect(assets.cleanTemporaryFile).toHaveBeenCalledWith('/tmp/resources.zip');
+    expect(services.notices).toEqual([]);
+  });
+
+  it('are not waited for when the cloud is silent', async () => {
+    const assets = cloud(() => new Promise(() => {}));
+    await start(assets);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      services.commands.attach('altus-75');
+      await vi.advanceTimersByTimeAsync(6_000);
+      await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(1));
+    } finally {
+      vi.useRealTimers();
+    }
+    expect(assets.downloadDeviceResourceZip).not.toHaveBeenCalled();
+  });
+});
+
+it('says that a device keeps no log of events, without calling it an error', async () => {
+  const id = services.commands.attach('altus-75');
+  services.commands.failNext(id, 'enableDevLogAsync', enumAPIReturnCode.Not_Supported);
+  await until(() =>
+    services.log.some(({ values }) => values.includes('Device does not support Device Events Logging')),
+  );
+});

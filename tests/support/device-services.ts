@@ -1,0 +1,170 @@
+import { type FirmwareRelease, ReturnCodeType } from '@shared/models';
+import { EventEmitter } from 'node:events';
+import { commands } from '../../simulator/devices/src/controls';
+import { theDesk } from '../../simulator/devices/src/the-desk';
+import { DeviceEventsSender } from '../../src/main/main-renderer-events/device-events-sender';
+import { BluetoothService } from '../../src/main/services/bluetooth/bluetooth.service';
+import { MorvaSDKDeviceProvider } from '../../src/main/services/device_providers/morva-sdk-device-provider';
+import { DevicesService } from '../../src/main/services/devices/devices.service';
+import { type UvcOperations } from '../../src/main/services/devices/neighbours';
+import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
+import { NetworkService } from '../../src/main/services/network.service';
+import { UtilityService } from '../../src/main/services/utility.service';
+import { ZorDevicesService } from '../../src/main/services/zor-devices';
+
+const notAvailable = () => Promise.reject(new Error('No configuration URL available'));
+
+/** What stands around the device services. A test puts its own in the place of what it is about. */
+const surroundings = () => ({
+  appDataFolder: '/nowhere',
+  packageConfiguration: {
+    initialize: async () => undefined,
+    morvaConfiguration: { manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
+    getUnsecuredNetworkProtocols: () => [],
+  },
+  analytics: {
+    postDeviceDetectionEventsAsync: async () => undefined,
+    postDeviceNetworkInterfacesAsync: async () => undefined,
+    postDeviceBatteryEventsAsync: async (): Promise<unknown> => undefined,
+  },
+  assets: {
+    downloadHiResDeviceImage: notAvailable,
+    getDeviceNamedAssetImagePath: notAvailable,
+    getRegulatoryCertificationUrl: notAvailable,
+    fetchDeviceResourceVersion: notAvailable as () => Promise<unknown>,
+    downloadDeviceResourceZip: notAvailable as () => Promise<string>,
+    cleanTemporaryFile: () => undefined,
+  },
+  firmwareInfo: {
+    getFirmwareInfo: notAvailable as () => Promise<{ releases: FirmwareRelease[] }>,
+    downloadFirmware: notAvailable as (release: FirmwareRelease, filePath: string) => Promise<void>,
+  },
+  firmwareUpdater: { updateFirmware: async (): Promise<number> => 0 },
+});
+
+/**
+ * The program's device services over simulated devices, without windows, cloud or container. What leaves them is
+ * written down.
+ */
+export async function startDeviceServices(changes: Partial<ReturnType<typeof surroundings>> = {}) {
+  const around = { ...surroundings(), ...changes };
+  const pushes: unknown[][] = [];
+  const notices: unknown[][] = [];
+  const log: { level: string; values: unknown[] }[] = [];
+
+  const write =
+    (level: string) =>
+    (...values: unknown[]) =>
+      void log.push({ level, values });
+  const logging = {
+    debug: write('debug'),
+    info: write('info'),
+    log: write('log'),
+    warn: write('warn'),
+    error: write('error'),
+  };
+  const notice =
+    (name: string) =>
+    (...values: unknown[]) =>
+      void notices.push([name, ...values]);
+  const notifier = {
+    showFDUDeviceDetectedNotification: notice('update mode'),
+    showDeviceAccessIssueNotification: notice('access issue'),
+    showBatteryLowNotification: notice('battery low'),
+  };
+  const networks = new NetworkService(around.packageConfiguration);
+  const windows = {
+    messageWindows: (_query: unknown, ...message: unknown[]) => void pushes.push(structuredClone(message)),
+  };
+  const sender = new DeviceEventsSender(windows as never, networks);
+  const utility = new UtilityService();
+  const cameras = { attachDevice: () => undefined, detachDevice: () => undefined };
+  const onStreamChanged = (...values: unknown[]) => void pushes.push(['stream changed', ...values]);
+
+  const zorDevices = new ZorDevicesService(
+    around.packageConfiguration,
+    sender,
+    { appDataFolder: around.appDataFolder },
+    notifier,
+    around.analytics,
+    logging,
+    {
+      onUpdateReturnCode: (code = -1) => ({
+        code,
+        type: code === 0 ? ReturnCodeType.Success : code === 25 ? ReturnCodeType.Info : ReturnCodeType.Error,
+        title: '',
+        text: '',
+      }),
+    },
+    utility,
+    around.firmwareUpdater,
+    around.firmwareInfo,
+    networks,
+  );
+  const devices = new DevicesService(
+    utility,
+    sender,
+    around.analytics,
+    logging,
+    zorDevices,
+    cameras as unknown as UvcOperations,
+    { eventEmitter: new EventEmitter() },
+    around.assets,
+    { deviceUpdateIsInProgress: { value: false } },
+  );
+  const bluetooth = new BluetoothService(logging, devices, sender);
+  const provider = new MorvaSDKDeviceProvider(around.packageConfiguration, logging);
+  const plugin = new MorvaPluginService(
+    devices,
+    logging,
+    bluetooth,
+    notifier,
+    { onRingtoneUploadProgress: (...values) => void pushes.push(['upload', ...values]) },
+    provider,
+    { log: (_device, entry) => void pushes.push(['device log', entry]) },
+    zorDevices,
+    { onStreamChanged },
+    around.assets,
+    { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
+    { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
+  );
+  await plugin.subscribe();
+
+  return {
+    commands,
+    zorDevices,
+    devices,
+    bluetooth,
+    plugin,
+    provider,
+    /** Messages to windows and to neighbours. */
+    pushes,
+    notices,
+    log,
+    errors: () => log.filter(({ level }) => level === 'error').map(({ values }) => values),
+    pushed: (channel: string) => pushes.filter(([name]) => name === channel).map(([, ...values]) => values),
+
+    /** Plugs a device in and waits until the windows know it. */
+    async attach(...device: Parameters<typeof commands.attach>): Promise<string> {
+      const id = String(commands.attach(...device));
+      await until(() => pushes.some(([channel, record]) => isAttachOf(id, channel, record)));
+      return id;
+    },
+    end: () => plugin.dispose(),
+  };
+}
+
+export type DeviceServices = Awaited<ReturnType<typeof startDeviceServices>>;
+
+const isAttachOf = (id: string, channel: unknown, record: unknown) =>
+  channel === 'device-attached' && (record as { deviceId: string }).deviceId === id;
+
+/** Lets the devices and the program work until something is so. */
+export async function until(isSo: () => unknown, milliseconds = 2_000): Promise<void> {
+  const end = Date.now() + milliseconds;
+  while (!isSo()) {
+    if (Date.now() > end) throw new Error(`This did not come true: ${isSo}`);
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+  await theDesk().clock.idle();
+}
