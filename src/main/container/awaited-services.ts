@@ -1,4 +1,4 @@
-import { type enumWLANProtocol, ReturnCodeType } from '@shared/models';
+import { type enumWLANProtocol, type ManagedDevice, ReturnCodeType } from '@shared/models';
 import { EventEmitter } from 'node:events';
 import { type UvcOperations } from '../services/devices/neighbours';
 import { type FirmwareReturnCode } from '../services/zor-devices';
@@ -17,20 +17,15 @@ export class WindowEventsService {
 }
 export class RendererSubscriptionManager {}
 
-export class DeviceActivityService {
-  onDeviceBtnPress(): void {}
-}
-export class ManagedDevices {}
-export class HybridSettingsService {
-  onRingtoneUploadProgress(): void {}
-}
-export class MediaConverterService {}
-
 export class UpdateService {
   async checkCloudForUpdate(_noticeOfApplication = true, _noticeOfFirmware = false): Promise<void> {}
 }
 export class PackageConfigurationService {
-  readonly morvaConfiguration: { manifestEndpoint?: string; firmwareEndpoint?: string } = {};
+  readonly morvaConfiguration: {
+    manifestEndpoint?: string;
+    firmwareEndpoint?: string;
+    managedDevices: ManagedDevice[];
+  } = { managedDevices: [] };
   async initialize(): Promise<void> {}
   getUnsecuredNetworkProtocols(): enumWLANProtocol[] {
     return [];
@@ -50,7 +45,9 @@ export class FirmwareInfoService {
   getFirmwareInfo = notAvailable;
   downloadFirmware = notAvailable;
 }
-export class HttpService {}
+export class HttpService {
+  postMedia = notAvailable;
+}
 export class ParserService {}
 export class UpdateReturnCodeService {
   onUpdateReturnCode(code = -1): FirmwareReturnCode {

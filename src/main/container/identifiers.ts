@@ -13,6 +13,10 @@ import { type FeatureToggleService } from '../services/feature-toggle.service';
 import { type FileService } from '../services/file.service';
 import { type FSBridgeService } from '../services/fs-bridge.service';
 import { type InitialFileSetupService } from '../services/initial-file-setup.service';
+import { type DeviceActivityService } from '../services/device-activity.service';
+import { type ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { type HybridSettingsService } from '../services/hybrid-settings.service';
+import { type MediaConverterService } from '../services/media-converter.service';
 import { type LoggerFactory } from '../services/logging/logger-factory';
 import { type LoggingService } from '../services/logging/logging.service';
 import { type MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
@@ -35,7 +39,7 @@ export const SERVICE_IDENTIFIER = {
   IApplication: identifier<ApplicationService>('IApplication'),
   IWindowService: identifier<WindowService>('IWindowService'),
   IPowerMonitorService: identifier<PowerMonitorService>('IPowerMonitorService'),
-  IDeviceActivityService: identifier<awaited.DeviceActivityService>('IDeviceActivityService'),
+  IDeviceActivityService: identifier<DeviceActivityService>('IDeviceActivityService'),
   IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
   IWindowEventsSender: identifier<WindowEventsSenderService>('IWindowEventsSender'),
   INotifier: identifier<NotifierService>('INotifier'),
@@ -61,9 +65,9 @@ export const SERVICE_IDENTIFIER = {
   IBluetooth: identifier<BluetoothService>('IBluetooth'),
   IVideo: identifier<awaited.VideoService>('IVideo'),
   IDiagnostics: identifier<awaited.DiagnosticsService>('IDiagnostics'),
-  IManagedDevices: identifier<awaited.ManagedDevices>('IManagedDevices'),
-  IHybridSettings: identifier<awaited.HybridSettingsService>('IHybridSettings'),
-  IMediaConverter: identifier<awaited.MediaConverterService>('IMediaConverter'),
+  IManagedDevices: identifier<ManagedDevices>('IManagedDevices'),
+  IHybridSettings: identifier<HybridSettingsService>('IHybridSettings'),
+  IMediaConverter: identifier<MediaConverterService>('IMediaConverter'),
   IZorDevices: identifier<ZorDevicesService>('IZorDevices'),
   IUvcDevices: identifier<UvcOperations>('IUvcDevices'),
   IRendererSubscriptionManager: identifier<awaited.RendererSubscriptionManager>(

@@ -14,6 +14,10 @@ import { FeatureToggleService } from '../services/feature-toggle.service';
 import { FileService } from '../services/file.service';
 import { FSBridgeService } from '../services/fs-bridge.service';
 import { InitialFileSetupService } from '../services/initial-file-setup.service';
+import { DeviceActivityService } from '../services/device-activity.service';
+import { ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { HybridSettingsService } from '../services/hybrid-settings.service';
+import { MediaConverterService } from '../services/media-converter.service';
 import { LoggerFactory } from '../services/logging/logger-factory';
 import { LoggingService } from '../services/logging/logging.service';
 import { MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
@@ -114,10 +118,23 @@ const services: Binding[] = [
     ID.IAssets,
     ID.IAppStateManager,
   ]),
-  single(ID.IDeviceActivityService, awaited.DeviceActivityService, []),
-  single(ID.IManagedDevices, awaited.ManagedDevices, []),
-  single(ID.IHybridSettings, awaited.HybridSettingsService, []),
-  single(ID.IMediaConverter, awaited.MediaConverterService, []),
+  single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices]),
+  single(ID.IManagedDevices, ManagedDevices, [
+    ID.IUtility,
+    ID.IPackageConfiguration,
+    ID.ILogging,
+    ID.IWindowEventsSender,
+    ID.IDevices,
+    ID.IMediaConverter,
+    ID.IHybridSettings,
+  ]),
+  single(ID.IHybridSettings, HybridSettingsService, [
+    ID.ILogging,
+    ID.IWindowEventsSender,
+    ID.IStorage,
+    ID.IDevices,
+  ]),
+  single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
     ID.IDevices,
     ID.ILogging,

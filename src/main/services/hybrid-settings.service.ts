@@ -148,7 +148,8 @@ export class HybridSettingsService {
     );
   }
 
-  onRingtoneUploadProgress(deviceId: string, status: enumUploadStatus, percentage: number): void {
+  /** Devices and windows number the states of an upload alike. */
+  onRingtoneUploadProgress(deviceId: string, status: number, percentage: number): void {
     this.windowEventsSender.UpdateStatusDeviceRingtoneUpload(deviceId, status, percentage);
     this.logging.info(
       `Callback Ringtone Upload Status: Device: ${deviceId}, Status: ${status}, Percentage: ${percentage}`,

@@ -1,3 +1,4 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   deviceSettingGuids,
   enumDeviceFeature,
@@ -16,10 +17,9 @@ import {
   type DeviceEvents,
   type Log,
   type Platform,
-  type SdkDevice,
   type UvcOperations,
-  type ZorOperations,
 } from './neighbours';
+import { type ZorDevicesService } from '../zor-devices';
 
 const SOURCE = 'devices.service';
 
@@ -46,7 +46,7 @@ export class DeviceAttach {
   constructor(
     private readonly registry: DevicesService,
     private readonly devices: DeviceList,
-    private readonly zorDevices: ZorOperations,
+    private readonly zorDevices: ZorDevicesService,
     private readonly uvcDevices: UvcOperations,
     private readonly assets: DeviceAssets,
     private readonly windows: DeviceEvents,
@@ -54,7 +54,7 @@ export class DeviceAttach {
     private readonly log: Log,
   ) {}
 
-  async attachZorDevice(source: SdkDevice): Promise<void> {
+  async attachZorDevice(source: DeviceType): Promise<void> {
     if (source.isNonZorDevice) return this.attachForeignDevice(source);
 
     this.zorDevices.attachDevice(source);
@@ -101,7 +101,7 @@ export class DeviceAttach {
   }
 
   /** A device of the maker that the device SDK sees but has no commands for. */
-  private async attachForeignDevice(source: SdkDevice): Promise<void> {
+  private async attachForeignDevice(source: DeviceType): Promise<void> {
     const device = new DeviceAdapter(new ZorDevice(source));
     device.isMorvaDevice = true;
     device.firmwareVersion = unknownVersion();
@@ -162,7 +162,7 @@ export class DeviceAttach {
     ));
   }
 
-  private async prepareVidora50(device: DeviceAdapter, source: SdkDevice): Promise<void> {
+  private async prepareVidora50(device: DeviceAdapter, source: DeviceType): Promise<void> {
     if (this.platform.isMacOS()) await this.showWhiteboardInMainView(source);
     device.isRemoteMorvaPlusManagementEnabled = await this.answerOr(
       false,
@@ -171,7 +171,7 @@ export class DeviceAttach {
     );
   }
 
-  private async showWhiteboardInMainView(source: SdkDevice): Promise<void> {
+  private async showWhiteboardInMainView(source: DeviceType): Promise<void> {
     try {
       const { settingInfo } = await source.getSettingsAsync();
       const sharing = settingInfo.find(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
@@ -184,7 +184,7 @@ export class DeviceAttach {
     }
   }
 
-  private async getToKnow(device: DeviceAdapter, source: SdkDevice): Promise<void> {
+  private async getToKnow(device: DeviceAdapter, source: DeviceType): Promise<void> {
     const { deviceId } = device;
     const { registry } = this;
 
@@ -247,7 +247,7 @@ export class DeviceAttach {
     this.update(partner, true);
   }
 
-  private async askForNetwork(device: DeviceAdapter, source: SdkDevice): Promise<void> {
+  private async askForNetwork(device: DeviceAdapter, source: DeviceType): Promise<void> {
     const hasNetwork = await this.answerOr(false, 'attach - Ethernet', () =>
       source.isFeatureSupportedAsync(enumDeviceFeature.Ethernet),
     );

@@ -1,7 +1,9 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
 import { type DeviceAdapter } from '../../models/device-adapter';
-import { type Log, type SdkDevice, type ZorOperations } from './neighbours';
+import { type Log } from './neighbours';
+import { type ZorDevicesService } from '../zor-devices';
 
 const PAIRING_MS = 30_000;
 
@@ -11,7 +13,7 @@ const PAIRING_MS = 30_000;
  */
 export class DectPairing {
   constructor(
-    private readonly zorDevices: Pick<ZorOperations, 'getDeviceType' | 'getDeviceTypeByEsn'>,
+    private readonly zorDevices: Pick<ZorDevicesService, 'getDeviceType' | 'getDeviceTypeByEsn'>,
     private readonly attached: Observable<DeviceAdapter>,
     private readonly log: Log,
   ) {}
@@ -37,7 +39,7 @@ export class DectPairing {
     await this.verify(dongle.ESN);
   }
 
-  private find(dongleId: string, headsetId: string): { dongle: SdkDevice; headset: SdkDevice } {
+  private find(dongleId: string, headsetId: string): { dongle: DeviceType; headset: DeviceType } {
     const dongle = this.zorDevices.getDeviceType(dongleId);
     const headset = this.zorDevices.getDeviceType(headsetId);
     if (dongle && headset) return { dongle, headset };
@@ -47,7 +49,7 @@ export class DectPairing {
   }
 
   /** The headset comes back through the dongle, or the dongle tells its battery; else the verification decides. */
-  waitForHeadset(dongle: SdkDevice): Promise<void> {
+  waitForHeadset(dongle: DeviceType): Promise<void> {
     return new Promise((resolve, reject) => {
       const finish = (by: string, failure?: Error) => {
         clearTimeout(timer);

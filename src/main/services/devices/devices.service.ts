@@ -1,3 +1,4 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type BatteryStatus,
   type DeviceNetworkInterface,
@@ -28,13 +29,12 @@ import {
   type DeviceEvents,
   type Log,
   type Platform,
-  type SdkDevice,
   type UpdateState,
   type UvcOperations,
-  type ZorOperations,
 } from './neighbours';
 import { DeviceNetwork } from './network';
 import { DeviceSettings } from './settings';
+import { type ZorDevicesService } from '../zor-devices';
 
 /**
  * The registry of attached devices. Other services reach a device through it alone, by the device's id; what isn't
@@ -52,7 +52,7 @@ export class DevicesService extends DeviceOperations {
     private readonly deviceEventsSender: DeviceEvents,
     analytics: DeviceAnalytics,
     logging: Log,
-    zorDevices: ZorOperations,
+    zorDevices: ZorDevicesService,
     uvcDevices: UvcOperations,
     videoPlugin: { readonly eventEmitter: CameraEvents },
     private readonly assets: DeviceAssets,
@@ -121,12 +121,12 @@ export class DevicesService extends DeviceOperations {
   }
 
   /** The device object of the device SDK. */
-  getDeviceType(deviceId: string): SdkDevice | undefined {
+  getDeviceType(deviceId: string): DeviceType | undefined {
     if (deviceId === undefined) this.logging.debug('getDeviceType was called with undefined id');
     return this.zorDevices.getDeviceType(deviceId);
   }
 
-  getDeviceTypeByEsn(esn: string): SdkDevice | undefined {
+  getDeviceTypeByEsn(esn: string): DeviceType | undefined {
     if (esn === undefined) this.logging.debug('getDeviceTypeByEsn was called with undefined ESN');
     return this.zorDevices.getDeviceTypeByEsn(esn);
   }
@@ -146,7 +146,7 @@ export class DevicesService extends DeviceOperations {
 
   // Coming and going
 
-  attachZorDevice(device: SdkDevice): Promise<void> {
+  attachZorDevice(device: DeviceType): Promise<void> {
     return this.attaching.attachZorDevice(device);
   }
 
@@ -179,7 +179,7 @@ export class DevicesService extends DeviceOperations {
   }
 
   async batteryStatusUpdated(
-    device: SdkDevice,
+    device: DeviceType,
     levelInPercent: number,
     isCharging: boolean,
     isBatteryLow: boolean,
@@ -234,7 +234,7 @@ export class DevicesService extends DeviceOperations {
     return this.isFeatureSupported(deviceId, enumDeviceFeature.DECTOTAFWUSupported);
   }
 
-  async isDectDongle(device: SdkDevice): Promise<boolean> {
+  async isDectDongle(device: DeviceType): Promise<boolean> {
     const isZor = this.getDeviceTypeEnum(String(device.deviceID)) === enumDeviceType.Zor;
     return isZor && this.zorDevices.isDectDongle(device);
   }
@@ -276,7 +276,9 @@ export class DevicesService extends DeviceOperations {
   }
 
   /** Emits the progress of the update. */
-  fw_updateFirmware(...[deviceId, firmwareFile, options]: Parameters<ZorOperations['fw_updateFirmware']>) {
+  fw_updateFirmware(
+    ...[deviceId, firmwareFile, options]: Parameters<ZorDevicesService['fw_updateFirmware']>
+  ) {
     const type = this.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Zor)
       return this.zorDevices.fw_updateFirmware(deviceId, firmwareFile, options);
@@ -285,7 +287,7 @@ export class DevicesService extends DeviceOperations {
     throw new Error('Unknown deviceType');
   }
 
-  private firmwareServerOf(deviceId: string): ZorOperations | UvcOperations {
+  private firmwareServerOf(deviceId: string): ZorDevicesService | UvcOperations {
     const type = this.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Zor) return this.zorDevices;
     if (type === enumDeviceType.Uvc) return this.uvcDevices;

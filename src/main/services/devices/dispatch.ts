@@ -1,7 +1,8 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 
 import { type DeviceList } from './device-list';
-import { type Log, type UvcOperations, type ZorOperations } from './neighbours';
+import { type Log, type UvcOperations } from './neighbours';
+import { type ZorDevicesService } from '../zor-devices';
 
 interface Call {
   readonly operation: string;
@@ -217,7 +218,7 @@ type AnswerOf<Method> = Method extends Signature ? Awaited<ReturnType<Method>> :
 
 type MethodOf<Service, Name> = Name extends keyof Service ? Service[Name] : never;
 type Served<By, Name> =
-  | ('zor' extends By ? MethodOf<ZorOperations, Name> : never)
+  | ('zor' extends By ? MethodOf<ZorDevicesService, Name> : never)
   | ('uvc' extends By ? MethodOf<UvcOperations, Name> : never);
 
 type Operation<Name, Line> =
@@ -230,7 +231,7 @@ type Operations = { [Name in keyof Table]: Operation<Name, Table[Name]> };
 class Dispatch {
   constructor(
     protected readonly devices: DeviceList,
-    protected readonly zorDevices: ZorOperations,
+    protected readonly zorDevices: ZorDevicesService,
     protected readonly uvcDevices: UvcOperations,
     protected readonly logging: Log,
   ) {}

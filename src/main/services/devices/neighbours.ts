@@ -17,8 +17,6 @@ import { type DeviceAdapter } from '../../models/device-adapter';
 import { type UvcDeviceSource } from '../../models/uvc-device';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 
-export { type SdkDevice, type ZorOperations } from './zor-operations';
-
 export interface Log {
   debug(...values: unknown[]): void;
   info(...values: unknown[]): void;

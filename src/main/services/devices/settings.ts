@@ -24,8 +24,8 @@ import {
   type Log,
   type Platform,
   type UvcOperations,
-  type ZorOperations,
 } from './neighbours';
+import { type ZorDevicesService } from '../zor-devices';
 
 /** The user is looking at an empty page meanwhile. */
 const CERTIFICATION_MS = 1_500;
@@ -39,7 +39,7 @@ const REGISTRATION_PAGES = process.env['MORVA_PALLEX_REGISTRATION_URL'] || 'http
 export class DeviceSettings {
   constructor(
     private readonly registry: DevicesService,
-    private readonly zorDevices: ZorOperations,
+    private readonly zorDevices: ZorDevicesService,
     private readonly uvcDevices: UvcOperations,
     private readonly assets: DeviceAssets,
     private readonly windows: DeviceEvents,
