@@ -2,12 +2,14 @@ import { readFileSync } from 'node:fs';
 import { join, resolve, sep } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
-/** Where the built program lies, seen from `dist/simulator`. */
+const root = resolve(__dirname, '../..');
+
+/** Where the built program lies. */
 export const program = {
-  root: resolve(__dirname, '../..'),
-  main: resolve(__dirname, '../main/main.cjs'),
-  renderer: resolve(__dirname, '../renderer'),
-  desktopPage: resolve(__dirname, 'page'),
+  root,
+  main: join(root, 'dist/main/main.cjs'),
+  renderer: join(root, 'dist/renderer'),
+  desktopPage: join(root, 'dist/simulator/page'),
 };
 
 interface PackageRecord {

@@ -341,7 +341,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     const size = this.fittingSize();
     const place = (side: 'x' | 'y', length: 'width' | 'height') => {
       const room = before[length] - this.bounds[length];
-      const share = room > 0 ? (this.bounds[side] - before[side]) / room : 0;
+      const share = room > 0 ? (this.bounds[side] - before[side]) / room : 0.5;
       return now[side] + Math.max(0, share * (now[length] - size[length]));
     };
     this.moveTo({ ...size, x: Math.round(place('x', 'width')), y: Math.round(place('y', 'height')) });

@@ -1,0 +1,64 @@
+import { request } from 'node:http';
+import { beforeAll, expect, it } from 'vitest';
+import { registerDesktop } from '../part';
+import { listen } from './server';
+
+let address: URL;
+
+beforeAll(async () => {
+  registerDesktop();
+  address = new URL(await listen(0));
+});
+
+interface Answer {
+  status?: number;
+  body: string;
+  cookie?: string;
+}
+
+const ask = (path: string, headers: Record<string, string> = {}, method = 'GET'): Promise<Answer> =>
+  new Promise((resolve, reject) => {
+    const asked = request({ host: '127.0.0.1', port: address.port, path, headers, method }, (response) => {
+      let body = '';
+      response.setEncoding('utf8').on('data', (piece: string) => (body += piece));
+      const cookie = response.headers['set-cookie']?.[0].split(';')[0];
+      response.on('end', () => resolve({ status: response.statusCode, body, cookie }));
+    });
+    asked.on('error', reject).end();
+  });
+
+it('gives nothing without the key, to another origin or under another name', async () => {
+  const withKey = `/${address.search}`;
+  const answers = await Promise.all([
+    ask('/'),
+    ask('/?key=guess'),
+    ask('/renderer/browser/index.html'),
+    ask('/simulator/desktop/scene', {}, 'POST'),
+    ask(withKey, { origin: 'http://evil.example' }),
+    ask(withKey, { host: 'evil.example' }),
+    ask(`/desktop${address.search}`, {
+      connection: 'Upgrade',
+      upgrade: 'websocket',
+      origin: 'http://evil.example',
+    }),
+  ]);
+  expect(answers.map(({ status, body }) => [status, body])).toEqual(answers.map(() => [403, '']));
+});
+
+it('knows a browser again by its cookie', async () => {
+  const { status, cookie } = await ask(`/${address.search}`);
+  expect(status).toBe(200);
+  expect(await ask('/', { cookie: `other=1; ${cookie}` })).toMatchObject({ status: 200 });
+});
+
+it('keeps files outside the program and its data to itself', async () => {
+  const { search } = address;
+  const paths = ['/renderer/..%2f..%2fpackage.json', '/package.json', '/etc/passwd', '/usr/share/x.png'];
+  for (const path of paths) expect((await ask(path + search)).status, path).toBe(404);
+});
+
+it('runs the commands of the simulator', async () => {
+  const command = (name: string) => ask(`/simulator/desktop/${name}${address.search}`, {}, 'POST');
+  expect(JSON.parse((await command('windows')).body)).toEqual([]);
+  expect(await command('dance')).toMatchObject({ status: 500, body: expect.stringContaining('dance') });
+});
