@@ -1,8 +1,6 @@
-import { changed, type PanelRow, registerPart } from '../../controls';
-import { models } from '../data';
+import { changed, registerPart } from '../../controls';
 import { setBattery } from './calls/battery';
 import { setStreaming } from './calls/camera';
-import { writeDevLog } from './calls/logs';
 import { setCable } from './calls/network';
 import { modelNamed } from './desk';
 import type { SimulatedDevice } from './device';
@@ -10,8 +8,10 @@ import type { DeviceEvents } from './events';
 import type { Trouble } from './link';
 import { type Changes, merge } from './merge';
 import type { DeviceModel } from './model';
+import { panelOf } from './panel';
 import { clearDesk, theDesk } from './the-desk';
-import { enumAPIReturnCode, enumDeviceBtnType } from './vocabulary';
+import { enumAPIReturnCode } from './vocabulary';
+import { setBoomArm, setLineBusy } from './wearer';
 
 const find = (id: number) => theDesk().find(id);
 
@@ -51,14 +51,22 @@ export const commands = {
   delayNext: (id: number, call: string, ms: number) => trouble(id, call, { delay: ms }),
 
   setBattery: (id: number, levelInPercent: number, isCharging = false) =>
-    setBattery(find(id), { levelInPercent, isCharging }),
-  setStreaming: (id: number, isStreaming: boolean) => setStreaming(find(id), isStreaming),
-  setCable: (id: number, hasCable: boolean) => setCable(find(id), hasCable),
-  setLineBusy: (id: number, isBusy: boolean) =>
-    find(id).raise('btnPress', enumDeviceBtnType.LineBusy, isBusy),
-  /** Only a device whose log is enabled tells the position of its microphone. */
-  setBoomArm: (id: number, isGood: boolean) => writeDevLog(find(id), isGood ? '01 01 01' : '01 01 00'),
+    change(id, (device) => setBattery(device, { levelInPercent, isCharging })),
+  /** Another program opens or closes the camera. */
+  setStreaming: (id: number, isStreaming: boolean) =>
+    change(id, (device) => setStreaming(device, isStreaming)),
+  setCable: (id: number, hasCable: boolean) => change(id, (device) => setCable(device, hasCable)),
+
+  setLineBusy: (id: number, isBusy: boolean) => change(id, (device) => setLineBusy(device, isBusy)),
+  setBoomArm: (id: number, isGood: boolean) => change(id, (device) => setBoomArm(device, isGood)),
 };
+
+function change(id: number, work: (device: SimulatedDevice) => void): void {
+  const device = find(id);
+  work(device);
+  device.keep();
+  changed();
+}
 
 function trouble(id: number, call: string, what: Trouble): void {
   find(id).link?.trouble(call, what);
@@ -66,50 +74,8 @@ function trouble(id: number, call: string, what: Trouble): void {
 
 /** Returns the way to end it: then nothing is simulated any more. */
 export function offerControls(): () => void {
-  registerPart({ name: 'devices', commands, panel });
-  theDesk().events.on('change', changed);
+  const desk = theDesk();
+  registerPart({ name: 'devices', commands, panel: () => panelOf(desk) });
+  desk.events.on('change', changed);
   return clearDesk;
-}
-
-function panel(): PanelRow[] {
-  const { attached } = theDesk();
-  const present = new Set(attached.map(({ device }) => device.name));
-  return [
-    ...attached.map(({ device, handle }) => ({
-      label: handle.deviceName,
-      detail: device.link?.parent
-        ? `through ${device.link.parent.model.deviceName}`
-        : device.model.connectionType,
-      buttons: buttonsOf(device, handle.deviceID),
-    })),
-    ...Object.entries(models)
-      .filter(([name]) => !present.has(name))
-      .map(([name, { deviceName }]) => ({
-        label: deviceName,
-        buttons: [{ label: 'Plug in', command: 'attach', args: [name] }],
-      })),
-  ];
-}
-
-function buttonsOf({ state, model, link }: SimulatedDevice, id: number): PanelRow['buttons'] {
-  const button = (label: string, command: keyof typeof commands, ...args: unknown[]) => ({
-    label,
-    command,
-    args: [id, ...args],
-  });
-  return [
-    button(link?.parent ? 'Switch off' : 'Unplug', 'detach'),
-    ...(state.battery
-      ? [button('Low battery', 'setBattery', 9), button('Charge', 'setBattery', 80, true)]
-      : []),
-    ...(model.picture === 'headset'
-      ? [button('Start call', 'setLineBusy', true), button('End call', 'setLineBusy', false)]
-      : []),
-    ...(state.camera
-      ? [button('Use in another program', 'setStreaming', true), button('End its use', 'setStreaming', false)]
-      : []),
-    ...(state.network
-      ? [button('Pull network cable', 'setCable', false), button('Plug it in', 'setCable', true)]
-      : []),
-  ];
 }
