@@ -1,34 +1,55 @@
 import { type DeviceEventsSender } from '../main-renderer-events/device-events-sender';
+import { type RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
 import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
+import { type AnalyticsService } from '../services/analytics.service';
 import { type AppConfigurationService } from '../services/app-configuration.service';
 import { type AppSettingsService } from '../services/app-settings.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
-import { type DialogService } from '../services/dialog.service';
+import { type AssetService } from '../services/asset.service';
 import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { type DetectionZoneDeviceService } from '../services/detection-zone-device.service';
+import { type DeviceActivityService } from '../services/device-activity.service';
 import { type IDeviceProvider } from '../services/device_providers/device-provider';
 import { type DevicesService } from '../services/devices/devices.service';
 import { type UvcOperations } from '../services/devices/neighbours';
+import { type DiagnosticsService } from '../services/diagnostics/diagnostics.service';
+import { type DialogService } from '../services/dialog.service';
 import { type FeatureToggleService } from '../services/feature-toggle.service';
 import { type FileService } from '../services/file.service';
+import { type FirmwareInfoService } from '../services/firmware-info.service';
+import { type FirmwareSchedulerService } from '../services/firmware-scheduler.service';
 import { type FSBridgeService } from '../services/fs-bridge.service';
-import { type InitialFileSetupService } from '../services/initial-file-setup.service';
-import { type DeviceActivityService } from '../services/device-activity.service';
-import { type ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { type HttpService } from '../services/http.service';
 import { type HybridSettingsService } from '../services/hybrid-settings.service';
-import { type MediaConverterService } from '../services/media-converter.service';
+import { type InitialFileSetupService } from '../services/initial-file-setup.service';
+import { type DeviceLogging } from '../services/logging/device-logging';
 import { type LoggerFactory } from '../services/logging/logger-factory';
 import { type LoggingService } from '../services/logging/logging.service';
+import { type StreamingLogging } from '../services/logging/streaming-logging';
+import { type ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { type MediaConverterService } from '../services/media-converter.service';
 import { type MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
 import { type NetworkService } from '../services/network.service';
 import { type NotifierService } from '../services/notifier.service';
+import { type NpsService } from '../services/nps.service';
+import { type PackageConfigurationService } from '../services/package-configuration.service';
+import { type FirmwareUpdater } from '../services/pallex-firmware-updater.service';
+import { type ParserService } from '../services/parser.service';
 import { type PlatformBridgeService } from '../services/platform-bridge.service';
 import { type PowerMonitorService } from '../services/power-monitor.service';
+import { type RoomBoundaryStorageService } from '../services/room-boundary-storage.service';
+import { type RoomBoundaryTemplateExportImportService } from '../services/room-boundary-template-export-import.service';
+import { type SoftphoneService } from '../services/softphone.service';
 import { type StorageService } from '../services/storage.service';
 import { type SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { type TelemetryService } from '../services/telemetry.service';
 import { type TrayService } from '../services/tray.service';
+import { type UpdateReturnCodeService } from '../services/update-return-code.service';
+import { type UpdateService } from '../services/update.service';
 import { type UtilityService } from '../services/utility.service';
+import { type VideoPluginService } from '../services/video-plugin.service';
+import { type VideoService } from '../services/video.service';
 import { type WindowConfigurationService } from '../services/window-configuration.service';
 import { type WindowService } from '../services/window.service';
 import { type ZorDevicesService } from '../services/zor-devices';
@@ -44,55 +65,51 @@ export const SERVICE_IDENTIFIER = {
   IWindowEventsSender: identifier<WindowEventsSenderService>('IWindowEventsSender'),
   INotifier: identifier<NotifierService>('INotifier'),
   IUtility: identifier<UtilityService>('IUtility'),
-  IParser: identifier<awaited.ParserService>('IParser'),
+  IParser: identifier<ParserService>('IParser'),
   IMorvaPlugin: identifier<MorvaPluginService>('IMorvaPlugin'),
-  IVideoPlugin: identifier<awaited.VideoPluginService>('IVideoPlugin'),
+  IVideoPlugin: identifier<VideoPluginService>('IVideoPlugin'),
   IDialog: identifier<DialogService>('IDialog'),
-  ISoftphone: identifier<awaited.SoftphoneService>('ISoftphone'),
+  ISoftphone: identifier<SoftphoneService>('ISoftphone'),
   IDevices: identifier<DevicesService>('IDevices'),
   IDeviceEventsSender: identifier<DeviceEventsSender>('IDeviceEventsSender'),
-  IFirmwareSchedulerService: identifier<awaited.FirmwareSchedulerService>('IFirmwareSchedulerService'),
-  IAnalytics: identifier<awaited.AnalyticsService>('IAnalytics'),
-  IHttp: identifier<awaited.HttpService>('IHttp'),
+  IFirmwareSchedulerService: identifier<FirmwareSchedulerService>('IFirmwareSchedulerService'),
+  IAnalytics: identifier<AnalyticsService>('IAnalytics'),
+  IHttp: identifier<HttpService>('IHttp'),
   ILogging: identifier<LoggingService>('ILogging'),
   ILoggerFactory: identifier<LoggerFactory>('ILoggerFactory'),
   IAppConfiguration: identifier<AppConfigurationService>('IAppConfiguration'),
   IDiagnosticsConfigProvider: identifier<AppConfigurationService>('IDiagnosticsConfigProvider'),
   IStorage: identifier<StorageService>('IStorage'),
-  IDeviceLogging: identifier<awaited.DeviceLogging>('IDeviceLogging'),
-  IStreamingLogging: identifier<awaited.StreamingLogging>('IStreamingLogging'),
-  IUpdate: identifier<awaited.UpdateService>('IUpdate'),
+  IDeviceLogging: identifier<DeviceLogging>('IDeviceLogging'),
+  IStreamingLogging: identifier<StreamingLogging>('IStreamingLogging'),
+  IUpdate: identifier<UpdateService>('IUpdate'),
   IBluetooth: identifier<BluetoothService>('IBluetooth'),
-  IVideo: identifier<awaited.VideoService>('IVideo'),
-  IDiagnostics: identifier<awaited.DiagnosticsService>('IDiagnostics'),
+  IVideo: identifier<VideoService>('IVideo'),
+  IDiagnostics: identifier<DiagnosticsService>('IDiagnostics'),
   IManagedDevices: identifier<ManagedDevices>('IManagedDevices'),
   IHybridSettings: identifier<HybridSettingsService>('IHybridSettings'),
   IMediaConverter: identifier<MediaConverterService>('IMediaConverter'),
   IZorDevices: identifier<ZorDevicesService>('IZorDevices'),
   IUvcDevices: identifier<UvcOperations>('IUvcDevices'),
-  IRendererSubscriptionManager: identifier<awaited.RendererSubscriptionManager>(
-    'IRendererSubscriptionManager',
-  ),
-  INps: identifier<awaited.NpsService>('INps'),
-  IAssets: identifier<awaited.AssetService>('IAssets'),
+  IRendererSubscriptionManager: identifier<RendererSubscriptionManager>('IRendererSubscriptionManager'),
+  INps: identifier<NpsService>('INps'),
+  IAssets: identifier<AssetService>('IAssets'),
   IAppStateManager: identifier<AppStateManagerService>('IAppStateManager'),
   IAppSettings: identifier<AppSettingsService>('IAppSettings'),
   IFeatureToggle: identifier<FeatureToggleService>('IFeatureToggleService'),
-  IUpdateReturnCode: identifier<awaited.UpdateReturnCodeService>('IUpdateReturnCode'),
-  IPallexFirmwareUpdaterService: identifier<awaited.PallexFirmwareUpdaterService>(
-    'IPallexFirmwareUpdaterService',
-  ),
+  IUpdateReturnCode: identifier<UpdateReturnCodeService>('IUpdateReturnCode'),
+  IPallexFirmwareUpdaterService: identifier<FirmwareUpdater>('IPallexFirmwareUpdaterService'),
   IDeviceProvider: identifier<IDeviceProvider>('IDeviceProvider'),
   ITelemetryService: identifier<TelemetryService>('ITelemetryService'),
-  IFirmwareInfoService: identifier<awaited.FirmwareInfoService>('IFirmwareInfoService'),
+  IFirmwareInfoService: identifier<FirmwareInfoService>('IFirmwareInfoService'),
   IWindowConfigurationService: identifier<WindowConfigurationService>('IWindowConfigurationService'),
   ITrayService: identifier<TrayService>('ITrayService'),
-  IPackageConfiguration: identifier<awaited.PackageConfigurationService>('IPackageConfiguration'),
-  IRoomBoundaryStorage: identifier<awaited.RoomBoundaryStorageService>('IRoomBoundaryStorage'),
-  IRoomBoundaryTemplateExportImportService: identifier<awaited.RoomBoundaryTemplateExportImportService>(
+  IPackageConfiguration: identifier<PackageConfigurationService>('IPackageConfiguration'),
+  IRoomBoundaryStorage: identifier<RoomBoundaryStorageService>('IRoomBoundaryStorage'),
+  IRoomBoundaryTemplateExportImportService: identifier<RoomBoundaryTemplateExportImportService>(
     'IRoomBoundaryTemplateExportImportService',
   ),
-  IDetectionZoneDevices: identifier<awaited.DetectionZoneDeviceService>('IDetectionZoneDevices'),
+  IDetectionZoneDevices: identifier<DetectionZoneDeviceService>('IDetectionZoneDevices'),
   IFileService: identifier<FileService>('IFileService'),
   ISystemStartupManagerService: identifier<SystemStartupManagerService>('ISystemStartupManagerService'),
   IInitialFileSetup: identifier<InitialFileSetupService>('IInitialFileSetup'),

@@ -1,35 +1,58 @@
 import { Container } from 'inversify';
 import { DeviceEventsSender } from '../main-renderer-events/device-events-sender';
+import { RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
 import { WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
+import { AnalyticsService } from '../services/analytics.service';
 import { AppConfigurationService } from '../services/app-configuration.service';
 import { AppSettingsService } from '../services/app-settings.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
-import { DialogService } from '../services/dialog.service';
+import { AssetService } from '../services/asset.service';
 import { BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { DetectionZoneDeviceService } from '../services/detection-zone-device.service';
+import { DeviceActivityService } from '../services/device-activity.service';
 import { MorvaSDKDeviceProvider } from '../services/device_providers/morva-sdk-device-provider';
 import { SDKFakeDeviceProvider } from '../services/device_providers/sdk-fake-device-provider';
 import { DevicesService } from '../services/devices/devices.service';
+import { DiagnosticsService } from '../services/diagnostics/diagnostics.service';
+import { DialogService } from '../services/dialog.service';
 import { FeatureToggleService } from '../services/feature-toggle.service';
 import { FileService } from '../services/file.service';
+import { FirmwareInfoService } from '../services/firmware-info.service';
+import { FirmwareSchedulerService } from '../services/firmware-scheduler.service';
 import { FSBridgeService } from '../services/fs-bridge.service';
-import { InitialFileSetupService } from '../services/initial-file-setup.service';
-import { DeviceActivityService } from '../services/device-activity.service';
-import { ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { HttpService } from '../services/http.service';
 import { HybridSettingsService } from '../services/hybrid-settings.service';
-import { MediaConverterService } from '../services/media-converter.service';
+import { InitialFileSetupService } from '../services/initial-file-setup.service';
+import { DeviceLogging } from '../services/logging/device-logging';
 import { LoggerFactory } from '../services/logging/logger-factory';
 import { LoggingService } from '../services/logging/logging.service';
+import { StreamingLogging } from '../services/logging/streaming-logging';
+import { ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { MediaConverterService } from '../services/media-converter.service';
 import { MorvaPluginService } from '../services/morva-plugin/morva-plugin.service';
 import { NetworkService } from '../services/network.service';
 import { NotifierService } from '../services/notifier.service';
+import { NpsService } from '../services/nps.service';
+import { PackageConfigurationService } from '../services/package-configuration.service';
+import { PallexFirmwareUpdaterServiceMock } from '../services/pallex-firmware-updater-mock.service';
+import { PallexFirmwareUpdaterService } from '../services/pallex-firmware-updater.service';
+import { ParserService } from '../services/parser.service';
 import { PlatformBridgeService } from '../services/platform-bridge.service';
 import { PowerMonitorService } from '../services/power-monitor.service';
+import { RoomBoundaryStorageService } from '../services/room-boundary-storage.service';
+import { RoomBoundaryTemplateExportImportService } from '../services/room-boundary-template-export-import.service';
+import { SoftphoneService } from '../services/softphone.service';
 import { StorageService } from '../services/storage.service';
 import { SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { TelemetryService } from '../services/telemetry.service';
 import { TrayService } from '../services/tray.service';
+import { UpdateReturnCodeService } from '../services/update-return-code.service';
+import { UpdateService } from '../services/update.service';
 import { UtilityService } from '../services/utility.service';
+import { UvcDevicesService } from '../services/uvc-devices.service';
+import { VideoPluginService } from '../services/video-plugin.service';
+import { VideoService } from '../services/video.service';
 import { WindowConfigurationService } from '../services/window-configuration.service';
 import { WindowService } from '../services/window.service';
 import { ZorDevicesService } from '../services/zor-devices';
@@ -104,7 +127,7 @@ const services: Binding[] = [
   single(ID.IWindowEvents, awaited.WindowEventsService, []),
   single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
   single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
-  each(ID.IRendererSubscriptionManager, awaited.RendererSubscriptionManager, []),
+  each(ID.IRendererSubscriptionManager, RendererSubscriptionManager, [ID.IWindowService, ID.ILogging]),
 
   // devices
   single(ID.IDevices, DevicesService, [
@@ -166,37 +189,37 @@ const services: Binding[] = [
   single(ID.INetworkservice, NetworkService, [ID.IPackageConfiguration]),
 
   // cameras
-  single(ID.IVideoPlugin, awaited.VideoPluginService, []),
-  single(ID.IVideo, awaited.VideoService, []),
-  single(ID.IUvcDevices, awaited.UvcDevicesService, []),
-  single(ID.IRoomBoundaryStorage, awaited.RoomBoundaryStorageService, []),
-  single(ID.IRoomBoundaryTemplateExportImportService, awaited.RoomBoundaryTemplateExportImportService, []),
-  single(ID.IDetectionZoneDevices, awaited.DetectionZoneDeviceService, []),
+  single(ID.IVideoPlugin, VideoPluginService, []),
+  single(ID.IVideo, VideoService, []),
+  single(ID.IUvcDevices, UvcDevicesService, []),
+  single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, []),
+  single(ID.IRoomBoundaryTemplateExportImportService, RoomBoundaryTemplateExportImportService, []),
+  single(ID.IDetectionZoneDevices, DetectionZoneDeviceService, []),
 
   // updates and the cloud
-  single(ID.IUpdate, awaited.UpdateService, []),
-  single(ID.IFirmwareSchedulerService, awaited.FirmwareSchedulerService, []),
-  single(ID.IFirmwareInfoService, awaited.FirmwareInfoService, []),
-  single(ID.IUpdateReturnCode, awaited.UpdateReturnCodeService, []),
-  single(ID.IPackageConfiguration, awaited.PackageConfigurationService, []),
-  single(ID.IAssets, awaited.AssetService, []),
-  single(ID.IHttp, awaited.HttpService, []),
-  single(ID.IParser, awaited.ParserService, []),
+  single(ID.IUpdate, UpdateService, [ID.IWindowEventsSender]),
+  single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, []),
+  single(ID.IFirmwareInfoService, FirmwareInfoService, []),
+  single(ID.IUpdateReturnCode, UpdateReturnCodeService, []),
+  single(ID.IPackageConfiguration, PackageConfigurationService, []),
+  single(ID.IAssets, AssetService, []),
+  single(ID.IHttp, HttpService, []),
+  single(ID.IParser, ParserService, []),
 
   // analytics, diagnostics and softphones
-  single(ID.IAnalytics, awaited.AnalyticsService, []),
-  single(ID.IDeviceLogging, awaited.DeviceLogging, []),
-  single(ID.IStreamingLogging, awaited.StreamingLogging, []),
-  single(ID.IDiagnostics, awaited.DiagnosticsService, []),
-  single(ID.INps, awaited.NpsService, []),
-  single(ID.ISoftphone, awaited.SoftphoneService, []),
+  single(ID.IAnalytics, AnalyticsService, []),
+  single(ID.IDeviceLogging, DeviceLogging, []),
+  single(ID.IStreamingLogging, StreamingLogging, []),
+  single(ID.IDiagnostics, DiagnosticsService, []),
+  single(ID.INps, NpsService, []),
+  single(ID.ISoftphone, SoftphoneService, []),
 ];
 
 /** What `MORVA_PALLEX_DEV_SWITCHES` exchanges for a double; both switches may stand among other text. */
 const doubles = (switches: string): Binding[] => [
   switches.includes('-mock:PFWU')
-    ? single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterServiceMock, [])
-    : single(ID.IPallexFirmwareUpdaterService, awaited.PallexFirmwareUpdaterService, []),
+    ? single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterServiceMock, [])
+    : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, []),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])
     : single(ID.IDeviceProvider, MorvaSDKDeviceProvider, [ID.IPackageConfiguration, ID.ILogging]),

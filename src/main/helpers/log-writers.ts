@@ -19,6 +19,7 @@ export function createLogWriter(logId: string, prefix: string, fileName?: string
 export function initLogger(): void {
   app.setAppLogsPath();
   processLog.transports.file.level = 'debug';
+  processLog.transports.console.level = 'warn'; // a terminal shows what needs attention
   processLog.transports.console.useStyles = true;
   writeInto(processLog, 'MorvaPallex.');
 }

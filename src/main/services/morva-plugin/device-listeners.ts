@@ -1,5 +1,5 @@
 import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
-import { type enumNetworkInterface, enumDeviceFeature } from '@shared/models';
+import { enumDeviceFeature, type enumNetworkInterface, type enumUploadStatus } from '@shared/models';
 import { Subscription } from 'rxjs';
 
 type Listeners = { readonly [Name in keyof DeviceEvents]?: (...args: DeviceEvents[Name]) => unknown };
@@ -27,7 +27,7 @@ export interface DeviceAudience {
   };
   readonly deviceActivity: { onDeviceBtnPress(...event: [...DeviceEvents['btnPress'], id: string]): void };
   readonly hybridSettings: {
-    onRingtoneUploadProgress(id: string, ...event: DeviceEvents['onUploadProgress']): void;
+    onRingtoneUploadProgress(id: string, status: enumUploadStatus, percentage: number): void;
   };
   readonly video: { onStreamChanged(id: string, isStreaming: boolean): void };
 }
@@ -40,7 +40,8 @@ export const dongleListeners = (id: string, { bluetooth }: DeviceAudience): List
 export const deviceListeners = (device: DeviceType, id: string, to: DeviceAudience): Listeners => ({
   btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),
   onUploadProgress: (status, percentage) =>
-    to.hybridSettings.onRingtoneUploadProgress(id, status, percentage),
+    // The SDK has an enumeration of its own with the same numbers.
+    to.hybridSettings.onRingtoneUploadProgress(id, Number(status), percentage),
   async onBatteryStatusUpdate(level, isCharging, isBatteryLow) {
     const isRemoteControl = await to.devices.isFeatureSupported(id, enumDeviceFeature.RemoteControl);
     await to.devices.batteryStatusUpdated(device, level, isCharging, isBatteryLow, isRemoteControl);

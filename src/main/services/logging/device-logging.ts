@@ -1,0 +1,4 @@
+/** Keeps none of what devices tell of their use. */
+export class DeviceLogging {
+  log(): void {}
+}

@@ -1,0 +1,2 @@
+/** Keeps none of what cameras tell of their use. */
+export class StreamingLogging {}
