@@ -28,7 +28,7 @@ const surroundings = () => ({
     postDeviceBatteryEventsAsync: async (): Promise<unknown> => undefined,
   },
   assets: {
-    downloadHiResDeviceImage: notAvailable,
+    downloadHiResDeviceImage: notAvailable as () => Promise<string>,
     getDeviceNamedAssetImagePath: notAvailable,
     getRegulatoryCertificationUrl: notAvailable,
     fetchDeviceResourceVersion: notAvailable as () => Promise<unknown>,
@@ -131,6 +131,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   await plugin.subscribe();
 
   return {
+    around,
     commands,
     zorDevices,
     devices,
