@@ -1,0 +1,49 @@
+import { request } from 'node:http';
+import { expect, test } from './support/program';
+
+test('ends with everything it started, whatever signal it gets', async ({ startProgram }) => {
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    const program = await startProgram();
+    expect(await program.stop(signal)).toBe(0);
+    await expect(fetch(program.address)).rejects.toThrow();
+  }
+});
+
+test('a second start on the same user data shows the running program and ends', async ({
+  startProgram,
+  page,
+}) => {
+  const program = await startProgram();
+  await page.goto(program.address);
+  const main = page.locator('iframe[name="Main"]');
+  await expect(main).toBeVisible();
+  await page
+    .frameLocator('iframe[name="Main"]')
+    .locator('body')
+    .evaluate(() => appBridge.ipc.send('hide-window-event'));
+  await expect(main).toBeHidden();
+
+  await expect(startProgram({ home: program.home })).rejects.toThrow('ended with 0');
+
+  await expect(main).toBeVisible();
+});
+
+test('the server answers only the page that has its key', async ({ startProgram }) => {
+  const program = await startProgram();
+  const address = new URL(program.address);
+  const status = (path: string, headers: Record<string, string> = {}) =>
+    new Promise<number>((resolve, reject) => {
+      request({ host: '127.0.0.1', port: address.port, path, headers }, (response) => {
+        response.resume();
+        resolve(response.statusCode ?? 0);
+      })
+        .on('error', reject)
+        .end();
+    });
+
+  expect(await status(address.pathname + address.search)).toBe(200);
+  expect(await status('/')).toBe(403);
+  expect(await status('/?key=wrong')).toBe(403);
+  expect(await status(address.pathname + address.search, { origin: 'http://elsewhere.example' })).toBe(403);
+  expect(await status(address.pathname + address.search, { host: 'elsewhere.example' })).toBe(403);
+});
