@@ -3,8 +3,14 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { type AppBridge } from '@shared/contract';
 
 export { expect } from '@playwright/test';
+
+declare global {
+  /** What each page of the program is given; for code that a test runs in a page. */
+  var appBridge: AppBridge;
+}
 
 export interface StartOptions {
   /** Folder for the user's data; a new one unless the test starts the program again on old data. */
