@@ -29,7 +29,7 @@ const window = <Args extends unknown[]>(act: (window: BrowserWindow, ...args: Ar
 
 /** What the person in front of the desktop does; the ids are those of the scene. */
 const gestures = {
-  resize: (width: number, height: number) => screen.resize(width, height),
+  resize: (width: number, height: number, panel?: number) => screen.resize(width, height, panel),
   pointAt: (x: number, y: number) => screen.pointAt(x, y),
   focusWindow: window((target) => target.show()),
   leaveWindows: () => BrowserWindow.getFocusedWindow()?.blur(),

@@ -176,7 +176,7 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
   getName = (): string => this.name;
   getVersion = (): string => this.version;
   getAppPath = (): string => program.root;
-  getLocale = (): string => Intl.DateTimeFormat().resolvedOptions().locale;
+  getLocale = (): string => /^[a-z]+_[A-Z]+/.exec(process.env.LANG ?? '')?.[0].replace('_', '-') ?? 'en-US';
 
   setName(name: string): void {
     this.name = name;

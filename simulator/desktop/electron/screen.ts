@@ -12,20 +12,21 @@ type Simulated =
 /** As high as the page draws it. */
 const barHeight = 44;
 
-/** One display: what the browser shows of the desktop's page, less the bar at its bottom. */
+/** One display: what the browser shows of the desktop's page, less the bar at its bottom and a panel at its side. */
 class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
   private size = { width: 1440, height: 900 };
+  private panel = 0;
   private pointer = { x: 0, y: 0 };
 
   getPrimaryDisplay(): Electron.Display {
     const { width, height } = this.size;
-    const workAreaSize = { width, height: height - barHeight };
+    const workAreaSize = { width: width - this.panel, height: height - barHeight };
     return {
       id: 1,
       label: 'Simulated display',
       bounds: { x: 0, y: 0, ...this.size },
       size: this.size,
-      workArea: { x: 0, y: 0, ...workAreaSize },
+      workArea: { x: this.panel, y: 0, ...workAreaSize },
       workAreaSize,
       scaleFactor: 1,
       rotation: 0,
@@ -46,10 +47,11 @@ class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
     height: 32,
   });
 
-  resize(width: number, height: number): void {
-    if (width === this.size.width && height === this.size.height) return;
+  resize(width: number, height: number, panel = 0): void {
+    if (width === this.size.width && height === this.size.height && panel === this.panel) return;
     const before = this.getPrimaryDisplay();
     this.size = { width, height };
+    this.panel = panel;
     this.emit('display-metrics-changed', {}, this.getPrimaryDisplay(), ['bounds', 'workArea'], before);
   }
 

@@ -16,13 +16,13 @@ export function startDesktop(): void {
   const report: Report = (...gesture) => {
     if (line.readyState === WebSocket.OPEN) line.send(JSON.stringify(gesture));
   };
-  const size = () => report('desktop', 'resize', innerWidth, innerHeight);
 
   const wallpaper = element('div', { className: 'wallpaper' }, element('i'), element('i'), element('i'));
   wallpaper.addEventListener('pointerdown', () => report('desktop', 'leaveWindows'));
   document.body.append(wallpaper);
 
-  const drawer = new Drawer(report);
+  const drawer = new Drawer(report, () => size());
+  const size = () => report('desktop', 'resize', innerWidth, innerHeight, drawer.box.offsetWidth);
   const notices = new Notices(report);
   const windows = new WindowFrames(report);
   const parts: { readonly box: HTMLElement; draw(scene: Scene): void }[] = [

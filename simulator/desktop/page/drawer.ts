@@ -13,7 +13,10 @@ export class Drawer {
   readonly box = element('aside', { className: 'drawer', ariaLabel: 'Simulator', hidden: true });
   private shown = '';
 
-  constructor(private readonly report: Report) {
+  constructor(
+    private readonly report: Report,
+    private readonly resized: () => void,
+  ) {
     this.button.ariaExpanded = 'false';
   }
 
@@ -33,6 +36,7 @@ export class Drawer {
   private toggle(): void {
     this.box.hidden = !this.box.hidden;
     this.button.ariaExpanded = String(!this.box.hidden);
+    this.resized(); // the windows make room
   }
 
   private part({ part, rows }: ControlsView): HTMLElement {

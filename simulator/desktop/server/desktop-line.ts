@@ -16,7 +16,9 @@ export const scene = (): Scene => ({
   menu: openMenu(),
   dialogs: dialogViews(),
   notices: Notification.views(),
-  controls: parts().flatMap(({ name, panel }) => (panel ? [{ part: name, rows: panel() }] : [])),
+  controls: parts()
+    .flatMap(({ name, panel }) => (panel ? [{ part: name, rows: panel() }] : []))
+    .reverse(), // the computer itself was there first and matters least
 });
 
 onChanged(redraw);
