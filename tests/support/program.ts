@@ -37,8 +37,8 @@ export class Program {
     const address = await new Promise<string>((resolve, reject) => {
       const read = (chunk: Buffer) => {
         output += chunk;
-        const found = /http:\/\/127\.0\.0\.1:\S+/.exec(output);
-        if (found) resolve(found[0]);
+        const found = /is running: (http:\S+)/.exec(output);
+        if (found) resolve(found[1]);
       };
       child.stdout.on('data', read);
       child.stderr.on('data', read);

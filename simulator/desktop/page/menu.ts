@@ -8,6 +8,7 @@ export class PopupMenu {
   readonly box = element('div', { className: 'menu', hidden: true });
   private shown = '';
   private pointer = { x: 0, y: 0 };
+  private focusedBefore?: Element | null;
 
   constructor(private readonly report: Report) {
     this.box.setAttribute('role', 'menu');
@@ -20,8 +21,12 @@ export class PopupMenu {
     const text = JSON.stringify(menu ?? '');
     if (text === this.shown) return;
     this.shown = text;
+    if (this.box.hidden) this.focusedBefore = document.activeElement;
     this.box.hidden = !menu;
-    if (!menu) return;
+    if (!menu) {
+      (this.focusedBefore as HTMLElement | undefined)?.focus();
+      return;
+    }
     this.box.replaceChildren(...menu.items.flatMap((item) => this.rows(item)));
     this.placeAt(menu.at ?? this.pointer);
     this.items[0]?.focus();
