@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
-import { isDeepStrictEqual } from 'node:util';
+import { type Changes, difference, merge } from './merge';
 import type { DeviceModel, DeviceState } from './model';
 
 /** The SDK's own folder in the user's data, where the real SDK keeps its things too. */
@@ -25,16 +25,12 @@ export class DeviceMemory {
   constructor(private readonly folder?: string) {}
 
   recall(model: DeviceModel): DeviceState {
-    return { ...factoryState(model), ...this.read(model.ESN) };
+    return merge(factoryState(model), this.read(model.ESN));
   }
 
   keep(model: DeviceModel, state: DeviceState): void {
     if (!this.folder) return;
-    const fresh = factoryState(model);
-    const changed = Object.entries(state).filter(
-      ([part, value]) => !isDeepStrictEqual(value, fresh[part as keyof DeviceState]),
-    );
-    const text = JSON.stringify(Object.fromEntries(changed), null, 2);
+    const text = JSON.stringify(difference(factoryState(model), state), null, 2);
     if (text === (this.kept.get(model.ESN) ?? '{}')) return;
     // Written at once: a device that has acknowledged a setting has it, also if the program is killed now.
     const file = this.file(model.ESN);
@@ -49,12 +45,12 @@ export class DeviceMemory {
     if (this.folder) rmSync(this.folder, { recursive: true, force: true });
   }
 
-  private read(serial: string): Partial<DeviceState> {
+  private read(serial: string): Changes<DeviceState> {
     if (!this.folder) return {};
     try {
       const text = readFileSync(this.file(serial), 'utf8');
       this.kept.set(serial, text);
-      return JSON.parse(text) as Partial<DeviceState>;
+      return JSON.parse(text) as Changes<DeviceState>;
     } catch {
       return {}; // Nothing kept yet, or damaged: then it starts like a new device.
     }

@@ -1,3 +1,5 @@
+import { isDeepStrictEqual } from 'node:util';
+
 export type Changes<T> = T extends readonly unknown[] ? T : { [Key in keyof T]?: Changes<T[Key]> };
 
 type Fields = Record<string, unknown>;
@@ -14,3 +16,14 @@ export function merge<T extends object>(original: T, changes: Changes<NoInfer<T>
 
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** What `merge` needs to make the one out of the other. */
+export function difference<T extends object>(original: T, now: T): Changes<T> {
+  const changes: Fields = {};
+  for (const [key, value] of Object.entries(now)) {
+    const before = (original as Fields)[key];
+    if (isDeepStrictEqual(value, before)) continue;
+    changes[key] = isRecord(before) && isRecord(value) ? difference(before, value) : value;
+  }
+  return changes as Changes<T>;
+}
