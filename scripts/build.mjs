@@ -13,8 +13,17 @@ const closedModules = ['electron', '@ostrel/morva-sdk', 'vidoraapi'];
 const node = { platform: 'node', format: 'cjs', target: 'node20' };
 const page = { platform: 'browser', format: 'iife', target: 'es2022' };
 
+/** Shown on the help page. */
+const revision = spawnSync('git', ['rev-parse', '--short', 'HEAD'], { encoding: 'utf8' }).stdout?.trim();
+
 const bundles = [
-  { entry: 'src/main/main.ts', out: 'dist/main/main.cjs', ...node, external: closedModules },
+  {
+    entry: 'src/main/main.ts',
+    out: 'dist/main/main.cjs',
+    ...node,
+    external: closedModules,
+    define: { 'process.env.COMMIT_ID': JSON.stringify(revision || 'n/a') },
+  },
   { entry: 'src/preload/preload.ts', out: 'dist/preload/preload.cjs', ...node, external: ['electron'] },
   { entry: 'simulator/devices/src/index.ts', out: 'simulator/devices/dist/index.cjs', ...node },
   { entry: 'simulator/cameras/src/index.ts', out: 'simulator/cameras/dist/index.cjs', ...node },

@@ -34,6 +34,23 @@ export const single =
       .toResolvedValue(build(type), needs as never)
       .inSingletonScope();
 
+/** One shared instance of a class that takes what it needs as one object. */
+export const singleByName =
+  <Service, Needs extends object>(
+    id: ServiceIdentifier<Service>,
+    type: new (needs: Needs) => Service,
+    needs: { [Name in keyof Needs]-?: ServiceIdentifier<Needs[Name]> },
+  ): Binding =>
+  (container) => {
+    const names = Object.keys(needs);
+    const named = (...services: unknown[]) =>
+      new type(Object.fromEntries(names.map((name, at) => [name, services[at]])) as Needs);
+    container
+      .bind<Service>(id)
+      .toResolvedValue(named, Object.values(needs) as never)
+      .inSingletonScope();
+  };
+
 /** A new instance for each request. */
 export const each =
   <Service, Needs extends unknown[]>(

@@ -1,5 +1,6 @@
 import { type DeviceEventsSender } from '../main-renderer-events/device-events-sender';
 import { type RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
+import { type WindowEventsService } from '../main-renderer-events/window-events.service';
 import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { type AnalyticsService } from '../services/analytics.service';
 import { type AppConfigurationService } from '../services/app-configuration.service';
@@ -53,7 +54,6 @@ import { type VideoService } from '../services/video.service';
 import { type WindowConfigurationService } from '../services/window-configuration.service';
 import { type WindowService } from '../services/window.service';
 import { type ZorDevicesService } from '../services/zor-devices';
-import type * as awaited from './awaited-services';
 import { identifier } from './binding';
 
 export const SERVICE_IDENTIFIER = {
@@ -61,7 +61,7 @@ export const SERVICE_IDENTIFIER = {
   IWindowService: identifier<WindowService>('IWindowService'),
   IPowerMonitorService: identifier<PowerMonitorService>('IPowerMonitorService'),
   IDeviceActivityService: identifier<DeviceActivityService>('IDeviceActivityService'),
-  IWindowEvents: identifier<awaited.WindowEventsService>('IWindowEvents'),
+  IWindowEvents: identifier<WindowEventsService>('IWindowEvents'),
   IWindowEventsSender: identifier<WindowEventsSenderService>('IWindowEventsSender'),
   INotifier: identifier<NotifierService>('INotifier'),
   IUtility: identifier<UtilityService>('IUtility'),

@@ -1,6 +1,7 @@
 import { Container } from 'inversify';
 import { DeviceEventsSender } from '../main-renderer-events/device-events-sender';
 import { RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
+import { WindowEventsService } from '../main-renderer-events/window-events.service';
 import { WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { AnalyticsService } from '../services/analytics.service';
 import { AppConfigurationService } from '../services/app-configuration.service';
@@ -56,8 +57,7 @@ import { VideoService } from '../services/video.service';
 import { WindowConfigurationService } from '../services/window-configuration.service';
 import { WindowService } from '../services/window.service';
 import { ZorDevicesService } from '../services/zor-devices';
-import * as awaited from './awaited-services';
-import { alias, type Binding, each, type ServiceIdentifier, single } from './binding';
+import { alias, type Binding, each, type ServiceIdentifier, single, singleByName } from './binding';
 import { SERVICE_IDENTIFIER as ID } from './identifiers';
 
 /** Every service, with the identifiers of what its constructor takes. A service is built when it is first needed. */
@@ -124,7 +124,40 @@ const services: Binding[] = [
   single(ID.IDialog, DialogService, []),
 
   // channels
-  single(ID.IWindowEvents, awaited.WindowEventsService, []),
+  singleByName(ID.IWindowEvents, WindowEventsService, {
+    subscriptions: ID.IRendererSubscriptionManager,
+    logging: ID.ILogging,
+    utility: ID.IUtility,
+    storage: ID.IStorage,
+    appConfiguration: ID.IAppConfiguration,
+    appSettings: ID.IAppSettings,
+    systemStartup: ID.ISystemStartupManagerService,
+    files: ID.IFileService,
+    pageFiles: ID.IFSBridgeService,
+    platform: ID.IPlatformBridgeService,
+    windows: ID.IWindowService,
+    tray: ID.ITrayService,
+    dialogs: ID.IDialog,
+    devices: ID.IDevices,
+    managedDevices: ID.IManagedDevices,
+    hybridSettings: ID.IHybridSettings,
+    mediaConverter: ID.IMediaConverter,
+    bluetooth: ID.IBluetooth,
+    deviceSdk: ID.IMorvaPlugin,
+    cameras: ID.IVideo,
+    roomBoundaries: ID.IDetectionZoneDevices,
+    roomBoundaryStorage: ID.IRoomBoundaryStorage,
+    roomBoundaryFiles: ID.IRoomBoundaryTemplateExportImportService,
+    updates: ID.IUpdate,
+    scheduler: ID.IFirmwareSchedulerService,
+    firmwareUpdater: ID.IPallexFirmwareUpdaterService,
+    parser: ID.IParser,
+    http: ID.IHttp,
+    packageConfiguration: ID.IPackageConfiguration,
+    diagnostics: ID.IDiagnostics,
+    feedback: ID.INps,
+    softphones: ID.ISoftphone,
+  }),
   single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
   single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
   each(ID.IRendererSubscriptionManager, RendererSubscriptionManager, [ID.IWindowService, ID.ILogging]),

@@ -5,10 +5,13 @@ export interface Environment {
   readonly defaultOndrixUrl: string;
   /** By which the device SDK knows the program. */
   readonly sdkApplicationKey: string;
+  /** Whose signature an installer of the application must carry. */
+  readonly publisher: string;
 }
 
 const development: Environment = {
   defaultOndrixUrl: process.env['MORVA_PALLEX_ONDRIX_URL'] || 'http://127.0.0.1:4180',
+  publisher: production.publisher,
   sdkApplicationKey: process.env['MORVA_PALLEX_SDK_KEY'] ?? '',
 };
 

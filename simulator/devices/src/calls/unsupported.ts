@@ -73,7 +73,7 @@ const rows = <Name extends string, Row>(names: readonly Name[], row: Row) =>
   Object.fromEntries(names.map((name) => [name, row])) as Record<Name, Row>;
 
 export const unsupportedCalls = {
-  ...rows(refused, (): unknown => {
+  ...rows(refused, (..._args: unknown[]): unknown => {
     throw new Refusal(enumAPIReturnCode.Not_Supported);
   }),
   ...rows(denied, () => false),

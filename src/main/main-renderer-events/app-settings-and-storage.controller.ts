@@ -1,0 +1,69 @@
+import { RendererEvents, UpdatesEvents } from '@shared/events';
+import { appSettingKeys } from '@shared/models';
+import { type AppSettingsService } from '../services/app-settings.service';
+import { type TrayService } from '../services/tray.service';
+import { type WindowService } from '../services/window.service';
+import { everyWindow, mainWindows } from './audience';
+import { type Handlers, reply } from './handlers';
+import { type FirmwareScheduler } from './neighbours';
+import { type RendererSubscriptionManager } from './renderer-subscription-manager';
+
+/** What pages ask about the application settings. `AppSettingsService` decides what they may read and change. */
+export class AppSettingsAndStorageController {
+  constructor(
+    private readonly subscriptions: Pick<RendererSubscriptionManager, 'register'>,
+    private readonly windows: Pick<WindowService, 'setTrayMode' | 'messageWindows'>,
+    private readonly settings: AppSettingsService,
+    private readonly tray: Pick<TrayService, 'allowFeedback'>,
+    private readonly scheduler: Pick<FirmwareScheduler, 'handleAutoUpdateSettingChange'>,
+  ) {}
+
+  subscribe(): void {
+    this.subscriptions.register(this.handlers);
+  }
+
+  private readonly handlers: Handlers = {
+    [RendererEvents.GetAppSettingsFromStore]: {
+      ...reply([], () => this.settings.getAllAppSettings()),
+      audience: mainWindows,
+    },
+    [RendererEvents.GetDefaultAppSettings]: {
+      ...reply([], () => this.settings.getDefaultSettings()),
+      audience: mainWindows,
+    },
+    [UpdatesEvents.IsUpdateFromFileAllowed]: () =>
+      Boolean(this.settings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE).value),
+    [RendererEvents.GetItemStoreData]: {
+      work: (key) => [key, this.settings.getPageSetting(key)],
+      otherwise: () => [''],
+      audience: mainWindows,
+    },
+    [RendererEvents.SetItemStoreData]: (sent) => {
+      this.settings.savePageSetting(sent);
+    },
+    [RendererEvents.SetAppSettingShowTray]: async (sent) => {
+      const setting = this.settings.savePageSetting(sent);
+      if (setting) await this.windows.setTrayMode(Boolean(setting.value));
+    },
+    [RendererEvents.SetAppSettingAutomaticDeviceUpdate]: (sent) => {
+      if (this.settings.savePageSetting(sent)) this.scheduler.handleAutoUpdateSettingChange();
+    },
+    [RendererEvents.SetAppSettingShowFeedback]: {
+      ...reply(false, (sent) => {
+        this.settings.savePageSetting(sent);
+        return this.showFeedback();
+      }),
+      audience: everyWindow,
+    },
+    [RendererEvents.GetAppSettingShowFeedback]: {
+      ...reply(false, () => this.showFeedback()),
+      audience: everyWindow,
+    },
+  };
+
+  private showFeedback(): boolean {
+    const show = Boolean(this.settings.getSetting(appSettingKeys.KEY_ENABLE_FEEDBACK).value);
+    this.tray.allowFeedback = show;
+    return show;
+  }
+}

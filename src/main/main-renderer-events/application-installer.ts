@@ -1,0 +1,38 @@
+import { app } from 'electron';
+import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+
+interface Needs {
+  download(url: string, filePath: string): Promise<unknown>;
+  isTrusted(installer: string): Promise<boolean>;
+  run(installer: string): Promise<unknown>;
+}
+
+/**
+ * Downloads of the application's own updates. A page gives each a name and later asks for it to be run by this name;
+ * where the file lies is decided here, so that nothing but a checked download can be run.
+ */
+export class ApplicationInstaller {
+  private readonly folder = join(app.getPath('userData'), 'installers');
+  private readonly downloads = new Map<string, string>();
+
+  constructor(private readonly needs: Needs) {}
+
+  async download(url: string, name: string): Promise<void> {
+    if (!['http:', 'https:'].includes(new URL(url).protocol)) throw new Error(`Not a web address: ${url}`);
+    // What an earlier run left behind has been installed or given up.
+    if (this.downloads.size === 0) await rm(this.folder, { recursive: true, force: true });
+    await mkdir(this.folder, { recursive: true });
+    const installer = join(await mkdtemp(join(this.folder, 'update-')), `installer${extname(name)}`);
+    await this.needs.download(url, installer);
+    this.downloads.set(name, installer);
+  }
+
+  async run(name: string): Promise<void> {
+    const installer = this.downloads.get(name);
+    if (!installer) throw new Error(`"${name}" was not downloaded`);
+    if (!(await this.needs.isTrusted(installer)))
+      throw new Error(`The installer "${name}" is not signed by the publisher`);
+    await this.needs.run(installer);
+  }
+}

@@ -1,0 +1,183 @@
+import {
+  AppGeneralEvents,
+  BrowserWindowEvents,
+  DeviceManagementEvents,
+  DiagnosticsEvents,
+  EventsDescriptor,
+  FileServiceEvents,
+  PowerManagementEvents,
+  TrayDashboardEvents,
+  UpdatesEvents,
+} from '@shared/events';
+import { appSettingKeys, rendererAccessibleStorageKeys, WindowType } from '@shared/models';
+import { WindowPosition } from '../../models/windows/window-configuration';
+import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../helpers/power-save-blocker';
+import { readVersions, unknownVersions } from '../../helpers/versions';
+import { type AppConfigurationService } from '../../services/app-configuration.service';
+import { type AppSettingsService } from '../../services/app-settings.service';
+import { type DialogService } from '../../services/dialog.service';
+import { type FileService } from '../../services/file.service';
+import { type StorageService } from '../../services/storage.service';
+import { type SystemStartupManagerService } from '../../services/system-startup-manager.service';
+import { type TrayService } from '../../services/tray.service';
+import { type UtilityService } from '../../services/utility.service';
+import { type WindowService } from '../../services/window.service';
+import { type ApplicationInstaller } from '../application-installer';
+import { mainWindows } from '../audience';
+import { type ChosenFiles } from '../chosen-files';
+import { type Handlers, reply } from '../handlers';
+import {
+  type DeviceSdk,
+  type Diagnostics,
+  type FirmwareUpdater,
+  type PackageConfiguration,
+} from '../neighbours';
+
+export interface ApplicationServices {
+  appConfiguration: AppConfigurationService;
+  packageConfiguration: PackageConfiguration;
+  appSettings: AppSettingsService;
+  storage: StorageService;
+  systemStartup: SystemStartupManagerService;
+  utility: UtilityService;
+  files: FileService;
+  windows: WindowService;
+  tray: TrayService;
+  dialogs: DialogService;
+  diagnostics: Diagnostics;
+  deviceSdk: DeviceSdk;
+  firmwareUpdater: FirmwareUpdater;
+  installer: ApplicationInstaller;
+  chosenFiles: ChosenFiles;
+}
+
+export const applicationHandlers = (services: ApplicationServices): Handlers => ({
+  ...configurationHandlers(services),
+  ...dashboardHandlers(services),
+  ...storageHandlers(services),
+  ...dialogHandlers(services),
+  ...installerHandlers(services),
+});
+
+const configurationHandlers = ({
+  appConfiguration,
+  packageConfiguration,
+  utility,
+  files,
+  deviceSdk,
+  firmwareUpdater,
+}: ApplicationServices): Handlers => ({
+  [EventsDescriptor.GetOndrixUrl]: () => appConfiguration.ondrixUrl ?? '',
+  [EventsDescriptor.GetPackageId]: () => packageConfiguration.morvaConfiguration.id,
+  [EventsDescriptor.GetIsOndrixManaged]: () => appConfiguration.managedByOndrix,
+  [EventsDescriptor.GetIsWindows10OrEarlier]: () => appConfiguration.isWindows10OrEarlier,
+  [FileServiceEvents.GetAllUsersAppDataFolder]: () => appConfiguration.allUsersAppDataFolder,
+  [FileServiceEvents.GetSpecialDirectory]: ({ specialDirectoryName, fileName }) =>
+    files.getSpecialDirectory(specialDirectoryName, fileName),
+  [PowerManagementEvents.StartPowerSaveBlocker]: startPowerSaveBlocker,
+  [PowerManagementEvents.StopPowerSaveBlocker]: stopPowerSaveBlocker,
+  [BrowserWindowEvents.OpenExternalLink]: (address) => utility.openExternalLink(address),
+
+  [AppGeneralEvents.GetAppVersionInfo]: reply(unknownVersions, () =>
+    readVersions(deviceSdk, firmwareUpdater),
+  ),
+  [AppGeneralEvents.GetSdkVersion]: {
+    ...reply(undefined, () => deviceSdk.getSdkVersion()),
+    audience: mainWindows,
+  },
+});
+
+const dashboardHandlers = ({ windows, tray }: ApplicationServices): Handlers => ({
+  [TrayDashboardEvents.TrayDeviceClicked]: (id) =>
+    windows.openWindow(WindowType.Main, null, AppGeneralEvents.ShowDevice, id),
+  [TrayDashboardEvents.TrayUpdateClicked]: (id) =>
+    windows.openWindow(WindowType.Main, null, EventsDescriptor.ShowUpdatesPage, id),
+  [TrayDashboardEvents.TrayPairDeviceClicked]: (id) =>
+    windows.openWindow(WindowType.Main, null, EventsDescriptor.ShowPairingPage, id),
+  [AppGeneralEvents.OpenPallex]: () => windows.openWindow(WindowType.Main),
+  [AppGeneralEvents.OpenDotsContextMenu]: () => tray.openContextMenu(),
+  [TrayDashboardEvents.ChangeTrayIcon]: (image) => windows.changeTryIcon(image),
+  [TrayDashboardEvents.TrayHeightUpdated]: (height) => {
+    const dashboard = windows.queryWindowsOfType(WindowType.Tray).first;
+    if (!dashboard) return;
+    windows.setWindowSize(dashboard.id, height);
+    windows.applyPosition(WindowPosition.Taskbar, dashboard);
+  },
+  [AppGeneralEvents.ExitApp]: () => windows.quit(),
+  [AppGeneralEvents.ExitKVU]: () => windows.quit(),
+});
+
+const pageKeys: readonly string[] = Object.values(rendererAccessibleStorageKeys);
+
+const storageHandlers = (services: ApplicationServices): Handlers => {
+  const { appConfiguration, appSettings, storage, systemStartup, utility } = services;
+  const permitted = (key: string): string => {
+    if (!pageKeys.includes(key)) throw new Error(`The stored item "${key}" is not for pages.`);
+    return key;
+  };
+  return {
+    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) => storage.getItem(permitted(key)),
+    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) =>
+      storage.setItem(permitted(key), value),
+
+    [EventsDescriptor.IsKvuAutoStartupEnabled]: () => systemStartup.isAutoStartEnabled(),
+    [EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine]: () =>
+      utility.isMacOS()
+        ? appConfiguration.managedByOndrix
+        : systemStartup.getSystemStartupScopeFromStorage() === 'machine',
+    [EventsDescriptor.SetKvuAutoStartup]: (sent) => {
+      if (sent.key !== appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP) return;
+      const setting = appSettings.savePageSetting(sent);
+      if (setting) systemStartup.setAutoStart(Boolean(setting.value));
+    },
+  };
+};
+
+/** Questions that the main window puts to the user. It hears the answer, whoever asked. */
+const dialogHandlers = (services: ApplicationServices): Handlers => {
+  const { appConfiguration, chosenFiles, diagnostics, dialogs, windows } = services;
+  const mainWindow = () => windows.queryWindowsOfType(WindowType.Main).first?.browser;
+  let isReportUnderWay = false;
+
+  const chooseReportFile = async (): Promise<string> => {
+    const window = mainWindow();
+    return window ? dialogs.showSaveDialogZip(window, appConfiguration.defaultDiagnosticsOutputFileName) : '';
+  };
+
+  const writeReport = async (file: string): Promise<void> => {
+    windows.setCriticalState('report', true);
+    try {
+      await diagnostics.generateDiagnosticsReport(file);
+    } finally {
+      windows.setCriticalState('report', false);
+      isReportUnderWay = false;
+    }
+  };
+
+  return {
+    [DiagnosticsEvents.CreateDiagnosticsReport]: {
+      ...reply('', async () => {
+        if (isReportUnderWay) return '';
+        isReportUnderWay = true;
+        const file = await chooseReportFile().catch(() => '');
+        if (file) void writeReport(file);
+        else isReportUnderWay = false;
+        return file;
+      }),
+      audience: mainWindows,
+    },
+    [DiagnosticsEvents.CreateDiagnosticsReportCancel]: () => diagnostics.cancelOperation(),
+    [DeviceManagementEvents.DeviceBrowseUploadMedia]: {
+      ...reply('', async (_deviceId, kind) => {
+        const window = mainWindow();
+        return window ? chosenFiles.add(await dialogs.showOpenDialog(window, kind)) : '';
+      }),
+      audience: mainWindows,
+    },
+  };
+};
+
+const installerHandlers = ({ installer }: ApplicationServices): Handlers => ({
+  [EventsDescriptor.DownloadFile]: ({ url, filePath }) => installer.download(url, filePath),
+  [UpdatesEvents.UpdateKVU]: (filePath) => installer.run(filePath),
+});

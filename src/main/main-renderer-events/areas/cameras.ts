@@ -1,0 +1,156 @@
+import { cameraMethods } from '@shared/contract';
+import {
+  DeviceManagementEvents,
+  DeviceSpecificSettingsEvents,
+  EventsDescriptorControls,
+  HybridSettingsEvents,
+  Scenara,
+  settings,
+  VideoModeEvents,
+  VideoSettingsEvents,
+  videoSettingsMethod,
+  VideoStreamingEvents,
+  WhiteboardEvents,
+} from '@shared/events';
+import {
+  CameraPresetType,
+  type enumVideoMode,
+  type SliderData,
+  type WhiteboardPosition,
+} from '@shared/models';
+import { type DevicesService } from '../../services/devices/devices.service';
+import { type LoggingService } from '../../services/logging/logging.service';
+import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
+import { type Cameras } from '../neighbours';
+import { source } from '../renderer-subscription-manager';
+
+export interface CameraServices {
+  devices: DevicesService;
+  cameras: Cameras;
+  logging: Pick<LoggingService, 'error'>;
+}
+
+export const cameraHandlers = (services: CameraServices): Handlers => ({
+  [settings.VideoSettings]: cameraMethodHandler(services),
+  ...pictureHandlers(services),
+  ...previewHandlers(services),
+  ...controlHandlers(services),
+});
+
+type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
+
+/** The thirty methods of one channel. An index that isn't one of them gets no answer. */
+const cameraMethodHandler = ({ cameras, logging }: CameraServices): CameraMethodHandler =>
+  ({
+    work: async (deviceId, method, argument) => {
+      const name = videoSettingsMethod[method] as keyof typeof videoSettingsMethod;
+      const kind = cameraMethods[method]?.kind;
+      if (!kind) throw new Error(`There is no camera method ${method}`);
+      try {
+        const data = await cameras[name](deviceId, argument as never);
+        return kind === 'read' ? [true, data] : [kind === 'write' ? true : data];
+      } catch (error) {
+        logging.error(source, `${name} failed`, error);
+        return [false];
+      }
+    },
+    otherwise: () => [false],
+  }) as CameraMethodHandler;
+
+const pictureHandlers = ({ devices }: CameraServices): Handlers => ({
+  [VideoModeEvents.GetVideoMode]: (id) => devices.getVideoModeAsync(id) as Promise<enumVideoMode>,
+  [VideoModeEvents.SetVideoMode]: replyError((id, mode) => devices.setVideoModeAsync(id, mode as never)),
+  [VideoModeEvents.GetZoom]: replyOrError((id) => devices.getZoomAsync(id) as Promise<number>),
+  [VideoModeEvents.SetZoom]: replyError((id, zoom) => devices.setZoomAsync(id, zoom as never)),
+  [VideoModeEvents.GetPip]: replyOrError((id) => devices.getPictureInPictureAsync(id)),
+  [VideoModeEvents.SetPip]: replyError((id, isOn) => devices.setPictureInPictureAsync(id, isOn)),
+
+  [WhiteboardEvents.GetWhiteboardPosition]: replyOrError(
+    (id) => devices.getWhiteboardPosition(id) as Promise<WhiteboardPosition>,
+  ),
+  [WhiteboardEvents.SetWhiteboardPosition]: replyError((id, position) =>
+    devices.setWhiteboardPosition(id, position as never),
+  ),
+  [WhiteboardEvents.GetWhiteboardStreaming]: replyOrError((id) => devices.getWhiteboardOnMainStreamAsync(id)),
+  [WhiteboardEvents.SetWhiteboardStreaming]: replyError((id, isOn) =>
+    devices.setWhiteboardOnMainStreamAsync(id, isOn),
+  ),
+
+  [Scenara.GetScenaraMode]: ({ deviceId }) => devices.getScenaraMode(deviceId),
+  [Scenara.GetPanoForSingleStreamEnabled]: ({ deviceId }) =>
+    devices.getPanoForSingleStreamModeEnabled(deviceId),
+  [Scenara.SetPanoForSingleStream]: ({ deviceId, enable }) =>
+    devices.setPanoForSingleStreamMode(deviceId, enable),
+  [Scenara.PanicResetSingleStream]: ({ deviceId }) => devices.setPanoForSingleStreamMode(deviceId, false),
+
+  [VideoSettingsEvents.RestoreVideoRoomDefaults]: replyDone(
+    (id) => devices.restoreVideoRoomDefaultsAsync(id),
+    {
+      error: 'restore-video-room-defaults failed',
+    },
+  ),
+  [DeviceSpecificSettingsEvents.GetDeviceSpecificSetting]: reply(undefined, (id, settingId) =>
+    devices.getDeviceSettingDetails(id, settingId),
+  ),
+});
+
+const previewHandlers = ({ devices, cameras }: CameraServices): Handlers => ({
+  [DeviceManagementEvents.GetDeviceStreamingStatus]: {
+    work: async (id) => [await devices.getDeviceStreamingStatus(id)],
+    otherwise: (failure) => [undefined, failure],
+    report: { error: 'get-device-streaming-status failed' },
+  },
+  [VideoStreamingEvents.RequestDeviceStream]: (id, type, previewId) =>
+    cameras.requestStream(id, type, previewId),
+  [VideoStreamingEvents.AddDeviceStream]: (id, type, previewId, isNewWindow = false) =>
+    cameras.addStream(id, type, previewId, isNewWindow),
+  [VideoStreamingEvents.EndDeviceStream]: (id, type, previewId) => cameras.endStream(id, type, previewId),
+  [VideoStreamingEvents.GetActiveStreamId]: (id, type) => cameras.getActivePreview(id, type),
+});
+
+const controlHandlers = ({ devices }: CameraServices): Handlers => ({
+  [HybridSettingsEvents.InitSliderData]: {
+    work: async (id) => {
+      const { cameraControls, ptzControls } = await devices.getCameraControls(id);
+      return [cameraControls as SliderData[], ptzControls as SliderData[]];
+    },
+    otherwise: () => [[], []],
+    report: { error: 'getCameraControls failed' },
+  },
+  [HybridSettingsEvents.SetSliderValue]: reply(
+    false,
+    (id, control, value) => devices.setCameraControlValue(id, control as never, value),
+    { error: 'setCameraControlValue failed' },
+  ),
+  [HybridSettingsEvents.SetSliderAuto]: reply(
+    false,
+    (id, control, currentValue, isAutomatic) =>
+      devices.setCameraControlAutoEnabled(id, control as never, currentValue, isAutomatic),
+    { error: 'setCameraControlAutoEnabled failed' },
+  ),
+  [EventsDescriptorControls.CONTORLS_CAMERA_SAVE]: saveControls(devices, CameraPresetType.IMAGE_QUALITY),
+  [EventsDescriptorControls.CONTORLS_CAMERA_RESTORE]: restoreControls(
+    devices,
+    CameraPresetType.IMAGE_QUALITY,
+  ),
+  [EventsDescriptorControls.CONTORLS_PTZ_SAVE]: saveControls(devices, CameraPresetType.PTZ),
+  [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: restoreControls(devices, CameraPresetType.PTZ),
+});
+
+const saveControls = (devices: DevicesService, group: CameraPresetType): Safe<[string], [boolean]> =>
+  reply(false, (id) => devices.saveCameraControls(id, group as never), {
+    error: 'saveCameraControls failed',
+  });
+
+const restoreControls = (
+  devices: DevicesService,
+  group: CameraPresetType,
+): Safe<[string], [SliderData[] | undefined]> =>
+  reply(
+    undefined,
+    async (id) => {
+      const controls = (await devices.restoreCameraControls(id, group as never)) as SliderData[] | null;
+      return controls?.filter((control) => control.group === group);
+    },
+    { error: 'restoreCameraControls failed' },
+  );

@@ -1,0 +1,197 @@
+import { DeviceManagementEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
+import {
+  enumAPIReturnCode,
+  enumWizardMode,
+  type enumVideoModeConfig,
+  type SensorRegions,
+} from '@shared/models';
+import { type DevicesService } from '../../services/devices/devices.service';
+import { type HybridSettingsService } from '../../services/hybrid-settings.service';
+import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
+import { type MediaConverterService } from '../../services/media-converter.service';
+import { messageOf } from '../channels';
+import { type ChosenFiles } from '../chosen-files';
+import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
+
+export interface DeviceServices {
+  devices: DevicesService;
+  hybridSettings: HybridSettingsService;
+  managedDevices: ManagedDevices;
+  mediaConverter: MediaConverterService;
+  chosenFiles: ChosenFiles;
+}
+
+const codeOf = (failure: unknown): enumAPIReturnCode => {
+  const code = typeof failure === 'number' ? failure : (failure as { code?: unknown } | undefined)?.code;
+  return typeof code === 'number' ? code : enumAPIReturnCode.System_Error;
+};
+
+export const deviceHandlers = (services: DeviceServices): Handlers => ({
+  ...listHandlers(services),
+  ...settingHandlers(services),
+  ...mediaHandlers(services),
+  ...passwordHandlers(services),
+  ...setUpHandlers(services),
+});
+
+const listHandlers = ({ devices }: DeviceServices): Handlers => ({
+  [EventsDescriptor.RequestConnectedDevices]: () => [...devices.getAllDevices()],
+  [EventsDescriptor.IsFeatureSupported]: (id, feature) => devices.isFeatureSupported(id, feature),
+  [EventsDescriptor.GetIsRemoteManagementEnabled]: (id) => devices.isRemoteManagementEnabledAsync(id),
+  [EventsDescriptor.GetSensorRegions]: (id) => devices.getSensorRegionsAsync(id) as Promise<SensorRegions>,
+  [EventsDescriptorDevice.OnboardingSupport]: (id) => devices.getDevice(id)?.isVidora50Device() ?? false,
+  [EventsDescriptorDevice.GetVideoStreamName]: ({ deviceId, streamType }) =>
+    devices.getVideoStreamNameAsync(deviceId, streamType),
+  [EventsDescriptorDevice.GetVideoModeConfig]: ({ deviceId }) =>
+    devices.getVideoModeConfigAsync(deviceId) as Promise<enumVideoModeConfig>,
+  [EventsDescriptorDevice.CheckIfIsDectHeadset]: ({ deviceId }) => devices.isDectHeadset(deviceId),
+  [EventsDescriptorDevice.PairViaCable]: {
+    work: async ({ dongleId, headsetId }) => {
+      await devices.pairViaCable(dongleId, headsetId);
+      return undefined;
+    },
+    otherwise: (error) => ({ error: String(error) }),
+    report: 'told',
+  },
+});
+
+const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServices): Handlers => ({
+  [EventsDescriptorDevice.GetDeviceSettings]: ({ deviceId }) => devices.getFilteredDeviceSettings(deviceId),
+  [EventsDescriptorDevice.GetDeviceSettingDetails]: orElse(
+    undefined,
+    async ({ deviceId, settingId }) => (await devices.getDeviceSettingDetails(deviceId, settingId))?.[0],
+  ),
+  [EventsDescriptorDevice.SetDeviceSettings]: {
+    work: async (id, changed) => [await devices.setDeviceSettings(id, changed)],
+    otherwise: (failure) => [codeOf(failure)],
+  },
+  [DeviceManagementEvents.RestoreDeviceSettings]: {
+    work: (id) => devices.restoreDefaultSettings(id),
+    otherwise: codeOf,
+  },
+  [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
+    managedDevices.getManagedDeviceSettings(device),
+  [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>
+    managedDevices.getManagedHybridSettings(device),
+
+  [DeviceManagementEvents.DeviceSetDatetime]: replyDone((id) =>
+    hybridSettings.setHybridDeviceTime(devices.getDevice(id), true),
+  ),
+  [DeviceManagementEvents.StoreTimeSyncForDevice]: {
+    work: (productId, variant, isSynchronised) => {
+      hybridSettings.setDeviceTimeSyncValue(productId, variant, isSynchronised);
+      return [];
+    },
+    otherwise: () => [],
+  },
+  [DeviceManagementEvents.GetTimeSyncForDevice]: reply(false, (productId, variant) =>
+    hybridSettings.getIsDeviceTimeSyncValue(productId, variant),
+  ),
+
+  [EventsDescriptorDevice.IsMusicEqualizerSupported]: orElse(false, (id) =>
+    devices.isMusicEqualizerSupported(id),
+  ),
+  [EventsDescriptorDevice.IsMusicEqualizerEnabled]: orElse(false, (id) =>
+    devices.isMusicEqualizerEnabled(id),
+  ),
+  [EventsDescriptorDevice.EnableMusicEqualizer]: orElse(
+    undefined,
+    (id, enable) => devices.enableMusicEqualizer(id, enable),
+    { error: 'EnableMusicEqualizer failed' },
+  ),
+  [EventsDescriptorDevice.GetMusicEqualizer]: orElse([], (id) => devices.getMusicEqualizerParameters(id)),
+  [EventsDescriptorDevice.SetMusicEqualizer]: orElse(
+    undefined,
+    (id, gains) => devices.setMusicEqualizerParameters(id, gains),
+    { error: 'setMusicEqualizerParameters failed' },
+  ),
+});
+
+const mediaHandlers = ({ devices, mediaConverter, chosenFiles }: DeviceServices): Handlers => ({
+  [DeviceManagementEvents.GetDeviceIsImageUploadSupported]: reply(false, (id) =>
+    devices.getDeviceIsImageUploadSupported(id),
+  ),
+  [DeviceManagementEvents.GetDeviceIsRingtoneUploadSupported]: reply(false, (id) =>
+    devices.getDeviceIsRingtoneUploadSupported(id),
+  ),
+  [DeviceManagementEvents.DeviceUploadImage]: reply(false, (id, filePath) =>
+    mediaConverter.convertImageToBMP(chosenFiles.check(filePath), (image) =>
+      devices.uploadToDeviceImage(id, image),
+    ),
+  ),
+  [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: reply(false, (id, filePath) =>
+    mediaConverter.convertAudioToWav(chosenFiles.check(filePath), (ringtone) =>
+      devices.uploadToDeviceRingtone(id, ringtone),
+    ),
+  ),
+  [DeviceManagementEvents.DeviceGetNamedAsset]: reply(
+    '',
+    (id, assetName) => devices.getDeviceNamedAsset(id, assetName) as Promise<string>,
+  ),
+  [EventsDescriptorDevice.GetDeviceAssetImagePath]: orElse(
+    'FILE_NOT_FOUND',
+    ({ deviceId, assetName }) => devices.getDeviceNamedAssetImagePath(deviceId, assetName),
+    { error: 'get-device-asset-image-path: error occurred' },
+  ),
+  [EventsDescriptorDevice.GetDeviceCertificationUrl]: orElse(
+    undefined,
+    async (id) => (await devices.getRegulatoryCertificationUrl(id)) ?? undefined,
+    { error: 'get-device-certificationUrl: error occurred' },
+  ),
+});
+
+/** The password itself never leaves the service process. */
+const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
+  [DeviceManagementEvents.GetDevicePasswordProtection]: reply(false, async (id) => {
+    try {
+      return Boolean(await devices.getDevicePassword(id));
+    } catch (error) {
+      // A device that is known to be protected isn't open because it doesn't answer.
+      if (devices.getDevice(id)?.isSettingProtectionEnabled) return true;
+      throw error;
+    }
+  }),
+  [DeviceManagementEvents.GetDevicePasswordValidation]: reply(
+    false,
+    async (id, password) => (await devices.getDevicePassword(id)) === password,
+  ),
+  [DeviceManagementEvents.SetDevicePassword]: replyDone(
+    (id, password) => devices.setDevicePassword(id, password),
+    { error: 'set-device-password failed' },
+  ),
+});
+
+const setUpHandlers = ({ devices }: DeviceServices): Handlers => ({
+  [DeviceManagementEvents.SetDeviceName]: replyDone(
+    async (id, name) => {
+      await devices.setDeviceBlueToothName(id, name);
+      const device = devices.getDevice(id);
+      if (device) device.customName = name;
+    },
+    { error: 'set-device-name failed' },
+  ),
+  [DeviceManagementEvents.GetDeviceWizardMode]: {
+    work: async (id) => [String(await devices.getWizardMode(id))],
+    // A page that overlooks the error takes the device as one that needs no wizard.
+    otherwise: (error) => [String(enumWizardMode.NO_WIZARD), (error as Error)?.message || 'error'],
+    report: 'told',
+  },
+  [DeviceManagementEvents.SetDeviceWizardMode]: {
+    work: async (id, sent) => {
+      const mode = Number.parseInt(String(sent), 10);
+      if (enumWizardMode[mode] === undefined) return ['mode not compatible'];
+      await devices.setWizardMode(id, mode);
+      return [];
+    },
+    otherwise: (error) => [(error as Error)?.message || 'error'],
+    report: 'told',
+  },
+  [EventsDescriptorDevice.ValidateDeviceOndrixUrl]: ({ deviceId, url, proxySettings, rootCertificate }) =>
+    devices.validateDeviceOndrixUrl(deviceId, url, proxySettings as never, rootCertificate ?? null),
+  [DeviceManagementEvents.GetDeviceOndrixUrl]: replyOrError((id) => devices.getDeviceOndrixUrl(id)),
+  [DeviceManagementEvents.ApplyOndrixManagement]: {
+    work: async (id, url) => [await devices.applyOndrixManagement(id, url)],
+    otherwise: (error) => [false, messageOf(error)],
+    report: 'told',
+  },
+});

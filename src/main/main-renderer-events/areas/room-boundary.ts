@@ -1,0 +1,128 @@
+import { RoomBoundaryEvents } from '@shared/events';
+import { enumAPIReturnCode, type RoomBoundaryTemplate, WindowType } from '@shared/models';
+import { type BrowserWindow } from 'electron';
+import { type AppConfigurationService } from '../../services/app-configuration.service';
+import { type DialogService } from '../../services/dialog.service';
+import { type LoggingService } from '../../services/logging/logging.service';
+import { type WindowService } from '../../services/window.service';
+import { messageOf } from '../channels';
+import { type ChosenFiles } from '../chosen-files';
+import { type Handlers, orElse } from '../handlers';
+import { type CameraRoomBoundaries, type RoomBoundaryFiles, type RoomBoundaryStorage } from '../neighbours';
+import { source } from '../renderer-subscription-manager';
+
+export interface RoomBoundaryServices {
+  roomBoundaries: CameraRoomBoundaries;
+  roomBoundaryStorage: RoomBoundaryStorage;
+  roomBoundaryFiles: RoomBoundaryFiles;
+  windows: Pick<WindowService, 'queryWindowsOfType'>;
+  dialogs: DialogService;
+  appConfiguration: AppConfigurationService;
+  logging: Pick<LoggingService, 'error'>;
+  chosenFiles: ChosenFiles;
+}
+
+export function roomBoundaryHandlers({
+  roomBoundaries: cameras,
+  roomBoundaryStorage: storage,
+  roomBoundaryFiles: files,
+  windows,
+  dialogs,
+  appConfiguration,
+  logging,
+  chosenFiles,
+}: RoomBoundaryServices): Handlers {
+  const mainWindow = (): BrowserWindow | undefined =>
+    windows.queryWindowsOfType(WindowType.Main).first?.browser;
+
+  /** The pages show this text. */
+  const failingWith = async <Result>(text: string, work: () => Promise<Result>): Promise<Result> => {
+    try {
+      return await work();
+    } catch (error) {
+      throw new Error(`${text}${messageOf(error)}`);
+    }
+  };
+
+  const refuseDuplicate = (template: RoomBoundaryTemplate): void => {
+    if (!storage.isRoomBoundaryAlreadyDefined(template)) return;
+    const { name, width, depth } = template;
+    logging.error(
+      source,
+      'error occurred',
+      `Room Boundary template with name ${name}, or width ${width} and depth ${depth} is already defined`,
+    );
+    throw new Error('Template already defined');
+  };
+
+  const storedTemplate = (id: string | undefined): RoomBoundaryTemplate => {
+    if (id === undefined) throw new Error('roomBoundaryTemplateId is mandatory.');
+    const template = storage.getRoomBoundaryTemplateBasedOnId(id);
+    if (!template) throw new Error(`Couldn't find template with id ${id}`);
+    return template;
+  };
+
+  return {
+    [RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate]: async ({ deviceId }) => {
+      try {
+        const boundary = await cameras.getRoomBoundaryDefaultTemplate(deviceId);
+        if (!boundary) return undefined;
+        const known = storage.getTemplateBasedOnRoomBoundary(boundary);
+        return known ?? storage.saveTemplateByDeviceRoomBoundary(boundary);
+      } catch (error) {
+        if ((error as { code?: number } | undefined)?.code === enumAPIReturnCode.Not_Supported)
+          throw new Error('DEVICE_NOT_SUPPORTED');
+        logging.error(source, RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate, 'error occurred', error);
+        throw new Error('Error while getting default room boundary template');
+      }
+    },
+    [RoomBoundaryEvents.SetRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplateId }) =>
+      failingWith('Error while setting default room boundary template. ', async () =>
+        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId)),
+      ),
+    [RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplate }) => {
+      refuseDuplicate(roomBoundaryTemplate);
+      return failingWith('Error while setting default room boundary template. ', async () => {
+        // A template that the camera refuses isn't kept.
+        await cameras.setRoomBoundaryDefaultTemplate(deviceId, roomBoundaryTemplate);
+        storage.saveRoomBoundaryTemplate(roomBoundaryTemplate);
+        return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
+      });
+    },
+    [RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate]: ({ roomBoundaryTemplate }) => {
+      refuseDuplicate(roomBoundaryTemplate);
+      storage.editRoomBoundaryTemplateName(roomBoundaryTemplate);
+      return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
+    },
+    [RoomBoundaryEvents.ResetRoomBoundary]: ({ deviceId }) =>
+      failingWith('Error while reset room boundary. ', () => cameras.resetRoomBoundary(deviceId)),
+    [RoomBoundaryEvents.GetAllRoomBoundaryTemplates]: () => storage.getRoomBoundaryTemplates(),
+    [RoomBoundaryEvents.DeleteRoomBoundaryTemplate]: ({ templateId }) =>
+      storage.removeRoomBoundaryTemplate(templateId),
+
+    [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: orElse(false, async ({ roomBoundaryTemplates }) => {
+      const window = mainWindow();
+      if (!window) return false;
+      const proposed = appConfiguration.defaultExportRoomBoundaryTemplatesOutputFileName;
+      const file = await dialogs.showSaveDialogJson(window, proposed);
+      return file !== '' && files.exportTemplates(roomBoundaryTemplates, file);
+    }),
+    [RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile]: async () => {
+      const window = mainWindow();
+      if (!window) throw new Error('mainWindow.browser is mandatory');
+      return chosenFiles.add(await dialogs.showOpenDialog(window, 'json'));
+    },
+    [RoomBoundaryEvents.ParseImportFile]: async ({ filePath }) => {
+      const templates = await files.validateImportFile(chosenFiles.check(filePath));
+      if (!templates) throw new Error('Invalid or empty file.');
+      return templates;
+    },
+    [RoomBoundaryEvents.RunTemplateImportFromFile]: ({ templatesToImport }) => {
+      const found = files.filterNewTemplatesToImport(templatesToImport, storage.getRoomBoundaryTemplates());
+      for (const template of found.templatesToImport) storage.saveRoomBoundaryTemplate(template);
+      return found;
+    },
+    [RoomBoundaryEvents.RunFilterUniqueTemplates]: ({ templatesToFilter }) =>
+      files.filterUniqueTemplates(templatesToFilter),
+  };
+}

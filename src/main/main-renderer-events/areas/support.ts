@@ -1,0 +1,22 @@
+import { NpsFeedbackEvents, SoftphoneEvents } from '@shared/events';
+import { type Handlers, reply } from '../handlers';
+import { type Feedback, type Softphones } from '../neighbours';
+
+export interface SupportServices {
+  feedback: Feedback;
+  softphones: Softphones;
+}
+
+export const supportHandlers = ({ feedback, softphones }: SupportServices): Handlers => ({
+  [NpsFeedbackEvents.GetNpsCount]: () => feedback.updateTopBar(),
+  [NpsFeedbackEvents.SetRating]: (deviceId) => feedback.setNpsRating(deviceId),
+  [NpsFeedbackEvents.GetRatings]: reply([], () => feedback.getStoredNpsDevicesList().connectedDevices ?? []),
+  [NpsFeedbackEvents.GetFeedbackActionEnabled]: reply(false, () => feedback.isFeedbackActionEnabled()),
+
+  [SoftphoneEvents.GetServiceReady]: reply(false, () => softphones.getReadyState()),
+  [SoftphoneEvents.SetDeviceAttach]: (deviceId) => softphones.setDeviceHid(deviceId),
+  [SoftphoneEvents.GetData]: () => ({
+    softphoneList: softphones.getSoftphoneUpdateList(),
+    softphoneActiveList: softphones.getSoftphoneActiveList(),
+  }),
+});

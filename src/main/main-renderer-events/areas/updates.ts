@@ -1,0 +1,79 @@
+import {
+  EventsDescriptor,
+  ScheduledFirmwareEvents,
+  TrayDashboardEvents,
+  UpdatesEvents,
+} from '@shared/events';
+import { type FirmwareSchedule } from '@shared/models';
+import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
+import { type UtilityService } from '../../services/utility.service';
+import { errorText, type Handlers, orElse, reply } from '../handlers';
+import { type FirmwareScheduler, type FirmwareUpdater, type Parser, type Updates } from '../neighbours';
+
+export interface UpdateServices {
+  updates: Updates;
+  scheduler: FirmwareScheduler;
+  firmwareUpdater: FirmwareUpdater;
+  managedDevices: ManagedDevices;
+  utility: UtilityService;
+  parser: Parser;
+}
+
+/** What pages know of a schedule: its timer stays here. */
+export const forPages = (schedules: readonly FirmwareSchedule[]): FirmwareSchedule[] =>
+  schedules.map(({ serialNumber, deviceId, updateAt, deviceName, firstScheduleUpdate, updateOptions }) => ({
+    serialNumber,
+    deviceId,
+    updateAt,
+    deviceName,
+    firstScheduleUpdate,
+    updateOptions,
+  }));
+
+export const updateHandlers = ({
+  updates,
+  scheduler,
+  firmwareUpdater,
+  managedDevices,
+  utility,
+  parser,
+}: UpdateServices): Handlers => ({
+  [EventsDescriptor.RequestUpdateRefresh]: () => updates.sendUpdates(),
+  [EventsDescriptor.SetFirmwareUpdateFocusedDeviceId]: (id) => updates.setFocusedDeviceId(id),
+  [EventsDescriptor.IsFwuToolInstalled]: () => firmwareUpdater.isFwuToolInstalledOnSystem(),
+  [TrayDashboardEvents.GetStoredDeviceUpdates]: reply([], () => updates.deviceUpdatesList),
+
+  [UpdatesEvents.CheckCloudForUpdate]: async (notify) => {
+    await updates.checkCloudForUpdate(notify);
+    await managedDevices.checkAllDevicesForManagedSettings();
+  },
+  [UpdatesEvents.UpdateFirmware]: errorText(async ({ deviceId, serialNumber, firmVer, options }) => {
+    try {
+      await updates.updateFirmware(deviceId, serialNumber, firmVer, options);
+    } finally {
+      updates.setFocusedDeviceId();
+    }
+  }),
+  [UpdatesEvents.UpdateFirmwareFromFile]: errorText(({ deviceId, firmFile, firmVer, options }) => {
+    try {
+      updates.updateFirmwareFromFile(deviceId, firmFile, firmVer, options);
+    } finally {
+      updates.setFocusedDeviceId();
+    }
+  }),
+  [UpdatesEvents.AbortFirmwareUpdate]: () => updates.abortUpdateFirmware(),
+  [UpdatesEvents.ResetUpdateState]: () => updates.resetUpdateState(),
+  [UpdatesEvents.UnpackInfoFromFirmwareFile]: orElse(undefined, async (filePath) => {
+    const description = await utility.getFileFromZip(filePath, 'info.xml');
+    return description === undefined ? undefined : parser.getFirmwareFileInfo(description);
+  }),
+
+  [ScheduledFirmwareEvents.LoadState]: () => updates.updateState,
+  [ScheduledFirmwareEvents.Load]: () => forPages(scheduler.currentSchedules),
+  [ScheduledFirmwareEvents.Cancel]: (serialNumber) => scheduler.cancelScheduledUpdate(serialNumber),
+  [ScheduledFirmwareEvents.Forget]: ({ serialNumber, firmware }) =>
+    scheduler.denyAutomaticUpdate(serialNumber, firmware),
+  [ScheduledFirmwareEvents.Postpone]: ({ toMinutes, serialNumber }) =>
+    updates.postponeUpdate(toMinutes, serialNumber),
+  [ScheduledFirmwareEvents.GetUnableToUpdateDevices]: () => scheduler.unableToUpdateDevices$.value,
+});
