@@ -42,7 +42,7 @@ export class ApplicationService {
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
     await this.step('answer the pages', () => this.windowEvents.subscribe());
     await this.step('listen to the log lines of the pages', () => this.logging.subscribeToRendererEvents());
-    await this.step('open the first windows', () => this.windows.init());
+    void this.step('open the first windows', () => this.windows.init()); // the rest starts while their pages load
     await this.step('get the package configuration', () => this.configure());
     await this.step('start at login', () => this.startAtLoginOnMac());
     await this.step('Error trying to copy initial SDK resources', () =>

@@ -73,7 +73,7 @@ describe('at start', () => {
   const { Main, Tray } = WindowType;
 
   it.each([
-    ['', true, [Tray, Main]],
+    ['', true, [Main, Tray]],
     ['', false, [Main]],
     ['/minimized', true, [Tray]],
     ['--noui', true, []],
@@ -88,7 +88,7 @@ describe('at start', () => {
   it('goes on when the dashboard fails to load, and replaces it when it is wanted', async () => {
     failing.add(Tray);
     await windows.init();
-    expect(types()).toEqual([Tray, Main]);
+    expect(types()).toEqual([Main, Tray]);
     expect(tray.trayInstance).toBeDefined();
     expect(errors).toHaveLength(1);
 

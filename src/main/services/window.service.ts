@@ -71,8 +71,11 @@ export class WindowService {
     this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
     app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
     if (flagExists(FLAGS.NO_UI)) return;
-    if (this.isTrayWanted()) await this.trying(this.setTrayMode(true));
-    if (this.isMainWindowWanted()) await this.trying(this.openWindow(WindowType.Main));
+    const openings = [
+      this.isMainWindowWanted() && this.openWindow(WindowType.Main), // first, as somebody is waiting for it
+      this.isTrayWanted() && this.setTrayMode(true),
+    ];
+    await Promise.all(openings.map((opening) => opening && this.trying(opening)));
   }
 
   // -- opening, showing and closing
