@@ -1,9 +1,11 @@
-import type { DeviceType } from '@ostrel/morva-sdk';
+import type { DeviceSettings, DeviceType } from '@ostrel/morva-sdk';
 import { enumRemoteMmiType } from '@shared/models';
 import { existsSync, readFileSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { inspect } from 'node:util';
+
+import { withoutPasswords } from '../zor-devices/passwords';
 
 /** How one device answered: a value for each of its members, and which of them were answered later. */
 export interface DeviceStore {
@@ -185,7 +187,7 @@ export class SDKDeviceStoreBuilder {
       value = error;
       this.file(member, '__promises_rejected');
     }
-    this.deviceStore[member] = value ?? null;
+    this.deviceStore[member] = withoutSecrets(value ?? null);
   }
 
   /** Records what somebody else's call of the device came to. */
@@ -200,7 +202,7 @@ export class SDKDeviceStoreBuilder {
   }
 
   setValue(member: string, value: unknown): void {
-    if (this.deviceStore && member in this.deviceStore) this.deviceStore[member] = value;
+    if (this.deviceStore && member in this.deviceStore) this.deviceStore[member] = withoutSecrets(value);
   }
 
   /** Writes the recorded store; an edited one beside it stays as it is. */
@@ -227,6 +229,13 @@ export class SDKDeviceStoreBuilder {
 
 /** For whoever develops with recordings: on the console, not in the log. */
 export const print = (error: unknown): void => void process.stdout.write(`${inspect(error)}\n`);
+
+/** Among the settings may be a password, which has no place in a file. */
+function withoutSecrets(value: unknown): unknown {
+  const settings = value as Partial<DeviceSettings> | null | undefined;
+  if (!Array.isArray(settings?.settingInfo)) return value;
+  return { ...settings, settingInfo: withoutPasswords(settings.settingInfo, '') };
+}
 
 export const isPromise = (value: unknown): value is Promise<unknown> =>
   typeof (value as Partial<Promise<unknown>> | null | undefined)?.then === 'function';

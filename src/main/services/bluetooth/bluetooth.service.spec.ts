@@ -1,0 +1,194 @@
+import {
+  type BluetoothPairedDevice,
+  type MorvaBluetoothDevice,
+  enumAPIReturnCode,
+  enumBTPairedListType,
+  enumConnectionStatus,
+  enumDeviceBtnType,
+  enumSecureConnectionMode,
+  timing,
+} from '@shared/models';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+
+import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+
+const { CONNECTED, DISCONNECTED, CONNECTING, DISCONNECTING } = enumConnectionStatus;
+
+let services: DeviceServices;
+let id: string;
+beforeEach(async () => (services = await startDeviceServices()));
+afterEach(async () => {
+  vi.useRealTimers();
+  await services.end();
+});
+
+const state = () => services.devices.getDevice(id)!.bt as Required<MorvaBluetoothDevice>;
+const names = () => state().pairedBTDevices.map(({ deviceName }) => deviceName);
+const entry = (name: string) => state().pairedBTDevices.find(({ deviceName }) => deviceName === name)!;
+const statusOf = (name: string) => entry(name).connectionStatus;
+const fail = (call: string) => services.commands.failNext(Number(id), call);
+const pushes = () => services.pushed('device-bluetooth-data-updated') as [string, MorvaBluetoothDevice][];
+const lastPush = () => pushes().at(-1)![1];
+
+async function attachDongle(name: string): Promise<void> {
+  id = await services.attach(name);
+  await until(() => pushes().some(([dongle]) => dongle === id));
+}
+
+/** Lets twenty seconds pass for the program, and the devices finish what they do. */
+async function waitForFollowUps(work: () => Promise<unknown>): Promise<void> {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+  await work();
+  await vi.advanceTimersByTimeAsync(timing.BT_PAIRING_TIMEOUT + 1_000);
+  vi.useRealTimers();
+}
+
+describe('a dongle with a pairing list', () => {
+  beforeEach(() => attachDongle('nexo-400'));
+
+  it('shows the newest pairing first, with the connected headset selected', () => {
+    expect(names()).toEqual(['Morva Piro 55', 'Morva Altus 45']);
+    expect(state()).toMatchObject({
+      isPairingListSupported: true,
+      isAutoParingEnable: true,
+      connectedBTDeviceName: 'Morva Piro 55',
+      selectedBTDevice: { deviceName: 'Morva Piro 55', connectionStatus: CONNECTED },
+    });
+  });
+
+  it('finds headsets, and connects the one that the user picks', async () => {
+    await expect(services.bluetooth.searchForNewBTDevices(id)).resolves.toBe('');
+    await until(() => state().searchedBTDevices.length === 3 && !state().isSearchingNewDevices);
+    const buds = state().searchedBTDevices.find(({ deviceName }) => deviceName === 'Morva Piro Buds')!;
+    await expect(services.bluetooth.connectToSearchedDevice(id, buds)).resolves.toBe('');
+    await until(() => state().connectedBTDeviceName === 'Morva Piro Buds');
+    expect(state()).toMatchObject({ isSearchingAndConnecting: false, searchedBTDevices: [] });
+    expect(statusOf('Morva Piro 55')).toBe(DISCONNECTED);
+  });
+
+  it("doesn't stay busy with a found headset that it refuses", async () => {
+    fail('connectNewDeviceAsync');
+    const stranger = { deviceName: 'X', deviceBTAddr: '1', isConnected: false, isBLE: false };
+    await expect(services.bluetooth.connectToSearchedDevice(id, stranger)).resolves.toMatch(/error/);
+    expect(lastPush().isSearchingAndConnecting).toBe(false);
+  });
+
+  it('lets one headset go before it takes the next', async () => {
+    const altus = entry('Morva Altus 45');
+    const connecting = vi.spyOn(services.zorDevices, 'bt_connectPairedDevice');
+    await expect(services.bluetooth.connectToBTPairedDevice(id, altus)).resolves.toBeUndefined();
+    expect(connecting).not.toHaveBeenCalled();
+    await until(() => state().connectedBTDeviceName === 'Morva Altus 45');
+    expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([CONNECTED, DISCONNECTED]);
+  });
+
+  it("says why it won't change headsets, and shows how things stand", async () => {
+    fail('disconnectPairedDeviceAsync');
+    await expect(services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'))).resolves.toMatch(
+      /error/,
+    );
+    expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([DISCONNECTED, CONNECTED]);
+
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
+    fail('connectPairedDeviceAsync');
+    await expect(services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'))).resolves.toMatch(
+      /error/,
+    );
+    expect(lastPush().pairedBTDevices!.map(({ connectionStatus }) => connectionStatus)).toEqual([
+      DISCONNECTED,
+      DISCONNECTED,
+    ]);
+  });
+
+  it('asks again when nothing came of a connect', async () => {
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
+    vi.spyOn(services.zorDevices.getDeviceType(id)!, 'connectPairedDeviceAsync').mockResolvedValue();
+    await waitForFollowUps(async () => {
+      await services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'));
+      expect(lastPush().pairedBTDevices!.map(({ connectionStatus }) => connectionStatus)).toContain(
+        CONNECTING,
+      );
+    });
+    await until(() => statusOf('Morva Altus 45') === DISCONNECTED);
+  });
+
+  it('keeps what is under way when the dongle sends its list', async () => {
+    entry('Morva Piro 55').connectionStatus = DISCONNECTING;
+    const pairedDevice = state().pairedBTDevices.map(({ deviceName, deviceBTAddr, isConnected, isBLE }) => ({
+      deviceName,
+      deviceBTAddr,
+      isConnected,
+      isBLE,
+    }));
+    services.bluetooth.onBTPairingListChange(
+      { listType: enumBTPairedListType.PairedDevices, pairedDevice },
+      id,
+    );
+    expect(lastPush().pairedBTDevices!.map(({ connectionStatus }) => connectionStatus)).toEqual([
+      DISCONNECTING,
+      DISCONNECTED,
+    ]);
+  });
+
+  it("shows who has connected even when it doesn't tell the name", async () => {
+    fail('getConnectedBTDeviceNameAsync');
+    await services.bluetooth.onDeviceBtnPress(enumDeviceBtnType.HeadsetConnection, true, id);
+    expect(lastPush().connectedBTDeviceName).toBe('Morva Piro 55');
+  });
+
+  it('forgets a headset', async () => {
+    const altus = entry('Morva Altus 45');
+    await expect(services.bluetooth.unpairSelectedDevice(id, altus)).resolves.toBe('');
+    expect(names()).toEqual(['Morva Piro 55']);
+    await expect(services.bluetooth.clearPairedDeviceAsync(id, altus)).resolves.toBe('Something went wrong');
+  });
+
+  it('tells its modes', async () => {
+    const { bluetooth } = services;
+    fail('setAutoPairingAsync');
+    await expect(bluetooth.setAutoPairingStatus(id, false)).resolves.toMatch(/error/);
+    expect(state().isAutoParingEnable).toBe(true);
+    await expect(bluetooth.setAutoPairingStatus(id, false)).resolves.toBe('');
+    expect(lastPush().isAutoParingEnable).toBe(false);
+    await expect(bluetooth.getSecureConnectionMode(id)).resolves.toBe(
+      enumSecureConnectionMode.SC_LEGACY_MODE,
+    );
+    services.commands.failNext(Number(id), 'getSecureConnectionModeAsync', enumAPIReturnCode.Not_Supported);
+    await expect(bluetooth.getSecureConnectionMode(id)).resolves.toBeUndefined();
+  });
+
+  it('that is gone fails politely', async () => {
+    const altus = entry('Morva Altus 45') as BluetoothPairedDevice;
+    services.commands.detach(Number(id));
+    await until(() => services.pushed('device-dettached').length);
+    const { bluetooth } = services;
+    await expect(bluetooth.searchForNewBTDevices(id)).resolves.toContain('not found');
+    await expect(bluetooth.connectToBTPairedDevice(id, altus)).resolves.toContain('not found');
+    await expect(bluetooth.unpairSelectedDevice(id, altus)).resolves.toBe('');
+    await expect(bluetooth.clearPairedDeviceAsync(id, altus)).resolves.toBe('');
+  });
+});
+
+describe('a dongle without a pairing list', () => {
+  beforeEach(() => attachDongle('nexo-370'));
+
+  it('pairs with the first headset that answers, and lets it go', async () => {
+    await expect(services.bluetooth.searchAndConnectToNewBTDevice(id)).resolves.toBe('');
+    await until(() => state().connectedBTDeviceName === 'Morva Piro 55');
+    expect(lastPush().isSearchingAndConnecting).toBe(false);
+    await expect(services.bluetooth.disconnectBTDevice(id)).resolves.toBe('');
+    await until(() => state().connectedBTDeviceName === '');
+    expect(lastPush().isDisconnectingToLastPariedDev).toBe(false);
+  });
+
+  it('ends its pairing mode when nobody answers', async () => {
+    vi.spyOn(services.zorDevices.getDeviceType(id)!, 'setBTPairingAsync').mockResolvedValue();
+    await waitForFollowUps(async () => {
+      await services.bluetooth.searchAndConnectToNewBTDevice(id);
+      expect(lastPush().isSearchingAndConnecting).toBe(true);
+    });
+    expect(lastPush().isSearchingAndConnecting).toBe(false);
+  });
+});
