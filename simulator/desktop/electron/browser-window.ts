@@ -150,7 +150,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   /** As if the page's process hung, and recovered. */
   hang(hangs: boolean): void {
-    this.emit(hangs ? 'unresponsive' : 'responsive');
+    const event = hangs ? 'unresponsive' : 'responsive';
+    this.page.emit(event);
+    this.emit(event);
   }
 
   // -- being there

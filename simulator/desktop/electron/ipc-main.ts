@@ -5,7 +5,7 @@ import type { WebContents } from './web-contents';
 
 type Handler = Parameters<Electron.IpcMain['handle']>[1];
 
-class IpcMain
+export class IpcMain
   extends EventEmitter
   implements Pick<Electron.IpcMain, 'handle' | 'handleOnce' | 'removeHandler'>
 {
@@ -29,14 +29,21 @@ class IpcMain
     this.handlers.delete(channel);
   }
 
-  async answer(event: Electron.IpcMainInvokeEvent, channel: string, args: unknown[]): Promise<unknown> {
-    const handler = this.handlers.get(channel);
-    if (!handler) throw new Error(`No handler registered for '${channel}'`);
-    return handler(event, ...args);
-  }
+  handlerOf = (channel: string): Handler | undefined => this.handlers.get(channel);
 }
 
 export const ipcMain = new IpcMain().setMaxListeners(0);
+
+async function answer(
+  event: Electron.IpcMainInvokeEvent,
+  channel: string,
+  args: unknown[],
+): Promise<unknown> {
+  const { ipc } = event.sender as unknown as WebContents;
+  const handler = ipc.handlerOf(channel) ?? ipcMain.handlerOf(channel);
+  if (!handler) throw new Error(`No handler registered for '${channel}'`);
+  return handler(event, ...args);
+}
 
 type ChannelMessage = Exclude<FromPage, readonly ['page', ...unknown[]]>;
 
@@ -50,9 +57,8 @@ export function deliver(sender: WebContents, message: ChannelMessage): void {
     return;
   }
   const [, id, channel, args] = message;
-  const reply = (answer: ToPage) => sender.tell(answer);
-  ipcMain
-    .answer(event, channel, args)
+  const reply = (message: ToPage) => sender.tell(message);
+  answer(event, channel, args)
     .then(
       (value) => reply(['answer', id, value]),
       (error: unknown) => reply(['failure', id, String(error)]),

@@ -7,7 +7,8 @@ import { write } from '../wire/copy';
 import type { FromPage, ToPage } from '../wire/messages';
 import { app } from './app';
 import { permits, ShellEvent } from './events';
-import { deliver } from './ipc-main';
+import { deliver, IpcMain } from './ipc-main';
+import { record } from './record';
 import { onceOnDesktop, redraw } from './redraw';
 
 /** The line to the page in the window's frame, while there is one. */
@@ -41,7 +42,7 @@ let lastId = 100;
 /** The page of a window. It lives in a frame of the desktop's page, so it loads once somebody looks at the desktop. */
 export class WebContents extends EventEmitter implements Pick<Electron.WebContents, Simulated> {
   readonly id = ++lastId;
-  readonly ipc = new EventEmitter().setMaxListeners(0);
+  readonly ipc = new IpcMain().setMaxListeners(0);
   readonly mainFrame = new MainFrame(this);
   readonly session = undefined as unknown as Electron.Session;
   /** Grows with every load, so that the desktop knows when to load a frame again. */
@@ -164,6 +165,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   openDevTools(): void {
     if (this.preferences.devTools === false) return;
     this.devTools = true;
+    record('openDevTools', this.id);
     this.emit('devtools-opened');
   }
 

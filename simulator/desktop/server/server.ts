@@ -104,6 +104,15 @@ function lineFor(path: string): ((socket: WebSocket) => void) | undefined {
 
 function attachPage(socket: WebSocket, page: WebContents): void {
   page.connect(socket);
-  socket.on('message', (data: Buffer) => page.hear(read(data.toString()) as FromPage));
+  socket.on('message', (data: Buffer) => {
+    try {
+      page.hear(read(data.toString()) as FromPage);
+    } catch (error) {
+      // A listener's mistake is the program's to hear of, and must not break the connection.
+      setImmediate(() => {
+        throw error;
+      });
+    }
+  });
   socket.on('close', () => page.disconnect(socket));
 }
