@@ -1,6 +1,6 @@
 import type { PairingListChange } from './calls/bluetooth';
 import type { DevLogRecord } from './calls/logs';
-import type { WlanNetwork } from './calls/network';
+import type { WlanNetwork } from './calls/wlan';
 import type {
   enumDeviceBtnType,
   enumNetworkInterface,

@@ -3,8 +3,6 @@ import { Refusal } from '../refusal';
 import {
   deviceSettingGuids,
   enumAPIReturnCode,
-  type enumAutoWhiteBalance,
-  type enumColorControlPreset,
   type enumFramoraLatency,
   type enumGalleryVideoMode,
   enumPanDirection,
@@ -16,6 +14,7 @@ import {
   type enumVideoTransitionStyle,
   enumZoomDirection,
 } from '../vocabulary';
+import type { ImageQuality } from './image-quality';
 
 const MOVE_EVERY_MS = 50;
 const NO_BOUNDARY: RoomBoundary = { width: 0, depth: 0, name: '' };
@@ -57,19 +56,6 @@ export interface Limits {
   min: number;
   max: number;
   stepSize: number;
-}
-
-export interface WhiteBalance {
-  value: number;
-  autoWB: enumAutoWhiteBalance;
-}
-
-export interface ImageQuality {
-  contrast: number;
-  brightness: number;
-  sharpness: number;
-  saturation: number;
-  whiteBalance: WhiteBalance;
 }
 
 export interface Point {
@@ -116,20 +102,6 @@ const write =
   (device: SimulatedDevice, value: NonNullable<Camera[Name]>): void => {
     read(name)(device);
     device.part('camera')[name] = value;
-  };
-
-const readImage =
-  <Name extends keyof ImageQuality>(name: Name) =>
-  (device: SimulatedDevice): ImageQuality[Name] =>
-    device.part('camera').image[name];
-
-const readImageLimits = (name: keyof ImageQuality) => (device: SimulatedDevice) =>
-  device.part('camera').imageLimits[name];
-
-const writeImage =
-  (name: Exclude<keyof ImageQuality, 'whiteBalance'>) => (device: SimulatedDevice, level: number) => {
-    const { image, imageLimits } = device.part('camera');
-    image[name] = within(imageLimits[name], level);
   };
 
 export const cameraCalls = {
@@ -180,36 +152,6 @@ export const cameraCalls = {
     if (!preset) return;
     camera.panTilt = { pan: preset.pan, tilt: preset.tilt };
     camera.zoom = preset.zoom;
-  },
-
-  getContrastLevelAsync: readImage('contrast'),
-  getBrightnessLevelAsync: readImage('brightness'),
-  getSharpnessLevelAsync: readImage('sharpness'),
-  getSaturationLevelAsync: readImage('saturation'),
-  getWhiteBalanceAsync: readImage('whiteBalance'),
-  getContrastLimitsAsync: readImageLimits('contrast'),
-  getBrightnessLimitsAsync: readImageLimits('brightness'),
-  getSharpnessLimitsAsync: readImageLimits('sharpness'),
-  getSaturationLimitsAsync: readImageLimits('saturation'),
-  getWhiteBalanceLimitsAsync: readImageLimits('whiteBalance'),
-  setContrastLevelAsync: writeImage('contrast'),
-  setBrightnessLevelAsync: writeImage('brightness'),
-  setSharpnessLevelAsync: writeImage('sharpness'),
-  setSaturationLevelAsync: writeImage('saturation'),
-  setWhiteBalanceAsync: (device: SimulatedDevice, { value, autoWB }: WhiteBalance): void => {
-    const { image, imageLimits } = device.part('camera');
-    image.whiteBalance = { value: within(imageLimits.whiteBalance, value), autoWB };
-  },
-  resetImageQualityControls: (device: SimulatedDevice): void => {
-    device.part('camera').image = factoryCamera(device).image;
-  },
-  storeColorControlPresetAsync: (device: SimulatedDevice, _slot: enumColorControlPreset): void => {
-    const camera = device.part('camera');
-    camera.imagePreset = structuredClone(camera.image);
-  },
-  applyColorControlPresetAsync: (device: SimulatedDevice, _slot: enumColorControlPreset): void => {
-    const camera = device.part('camera');
-    camera.image = structuredClone(camera.imagePreset ?? factoryCamera(device).image);
   },
 
   getVideoHDRAsync: read('isHdrOn'),
@@ -276,11 +218,11 @@ export function setStreaming(device: SimulatedDevice, isStreaming: boolean): voi
   device.raise('onCameraStatusEvent', isStreaming);
 }
 
-const factoryCamera = ({ model }: SimulatedDevice): Camera => structuredClone(model.parts.camera!);
+export const factoryCamera = ({ model }: SimulatedDevice): Camera => structuredClone(model.parts.camera!);
 
 const clamp = ({ min, max }: Limits, value: number) => Math.min(max, Math.max(min, value));
 
-function within(limits: Limits, value: number): number {
+export function within(limits: Limits, value: number): number {
   if (clamp(limits, value) !== value) throw new Refusal(enumAPIReturnCode.Return_ParameterFail);
   return value;
 }

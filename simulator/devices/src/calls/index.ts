@@ -6,6 +6,7 @@ import { clockCalls } from './clock';
 import { dectCalls } from './dect';
 import { firmwareCalls } from './firmware';
 import { identityCalls } from './identity';
+import { imageQualityCalls } from './image-quality';
 import { logCalls } from './logs';
 import { managementCalls } from './management';
 import { mediaCalls } from './media';
@@ -13,6 +14,7 @@ import { networkCalls } from './network';
 import { remoteControlCalls } from './remote-control';
 import { settingsCalls } from './settings';
 import { unsupportedCalls } from './unsupported';
+import { wlanCalls } from './wlan';
 
 /** What the program can ask of a device: a row for each call, in files by subject. */
 export const calls = {
@@ -28,7 +30,9 @@ export const calls = {
   ...bluetoothCalls,
   ...dectCalls,
   ...networkCalls,
+  ...wlanCalls,
   ...managementCalls,
   ...cameraCalls,
+  ...imageQualityCalls,
   ...unsupportedCalls,
 };

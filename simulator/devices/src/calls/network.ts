@@ -6,34 +6,24 @@ import {
   enumCertificateType,
   enumNetworkAuthMode,
   enumNetworkInterface,
-  enumWLANConnectionStatus,
-  enumWLANProtocol,
 } from '../vocabulary';
 import { signingRequest } from '../signing-request';
+import type { Wlan } from './wlan';
 
 const LINK_UP_MS = 1500;
-const SCAN_MS = 1800;
-const JOIN_MS = 2500;
+const SIGNING_MS = 2500;
 
 type WiredOrWireless = 'ethernet' | 'wlan';
 
 export interface Network {
   bluetoothMac: string;
   ethernet: NetworkInterface & { hasCable: boolean };
-  wlan?: NetworkInterface & { nearby: AccessPoint[]; joined?: ConnectedWlan };
+  wlan?: Wlan;
   /** Kinds of the certificates that are installed. */
   certificates: (keyof typeof enumCertificateType)[];
 }
 
-interface ConnectedWlan {
-  SSID: string;
-  BSSID: number;
-  /** In MHz. */
-  Frequency: number;
-  Protocol: enumWLANProtocol;
-}
-
-interface NetworkInterface {
+export interface NetworkInterface {
   mac: string;
   /** The address that the network gives it. */
   ip: string;
@@ -43,20 +33,6 @@ interface NetworkInterface {
   /** The login that the network wants; without one it lets everybody in. */
   login?: { userName: string; password: string };
   isLoginWrong?: boolean;
-}
-
-/** What a scan finds. Signals are in dBm, frequencies in MHz; a pair is a protocol and its fast transition. */
-export interface WlanNetwork {
-  SSID: string;
-  BSSID: number;
-  frequency: number;
-  signalStrength: number;
-  protocols?: [enumWLANProtocol, boolean][];
-}
-
-interface AccessPoint extends Omit<WlanNetwork, 'protocols'> {
-  protocols: (keyof typeof enumWLANProtocol)[];
-  password?: string;
 }
 
 export interface IPv4Address {
@@ -98,37 +74,6 @@ export const networkCalls = {
   getEthernetIPv4StatusAsync: (device: SimulatedDevice) => ipv4Status(device, 'ethernet'),
   getWLANIPv4StatusAsync: (device: SimulatedDevice) => ipv4Status(device, 'wlan'),
 
-  /** Answers at once; the list comes as an event. */
-  startWLANScanAsync: (device: SimulatedDevice): void => {
-    const { nearby } = wlanOf(device);
-    const tell = () => device.raise('onWLANScanResultEvent', nearby.map(asScanned));
-    device.busyWith('scan', device.clock.later(SCAN_MS, tell));
-  },
-
-  /** An empty name clears the configuration. */
-  connectWLANInterfaceAsync: async (
-    device: SimulatedDevice,
-    SSID: string,
-    protocol: enumWLANProtocol,
-    _fastTransition: boolean,
-    password: string,
-    _timeout?: number,
-  ): Promise<void> => {
-    if (SSID) await join(device, SSID, protocol, password);
-    else leave(device);
-  },
-  connectWLANToNetworkFromScanAsync: (
-    device: SimulatedDevice,
-    { SSID, protocols }: WlanNetwork,
-    password: string,
-    _timeout?: number,
-  ): Promise<void> => join(device, SSID, protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED, password),
-  getConnectedWLANConfigurationAsync: (device: SimulatedDevice) => {
-    const { joined, isUp } = wlanOf(device);
-    if (!joined || !isUp) throw new Refusal(enumAPIReturnCode.No_Information);
-    return joined;
-  },
-
   getNetworkAuthenticationModeAsync: (device: SimulatedDevice, which: enumNetworkInterface) =>
     enumNetworkAuthMode[interfaceOf(device, which).authentication ?? 'NONE'],
   setNetworkAuthenticationModeAsync: (
@@ -145,10 +90,9 @@ export const networkCalls = {
     password: string,
   ): void => {
     const network = interfaceOf(device, which);
-    const { login, authentication = 'NONE' } = network;
+    const { login } = network;
     network.userName = userName;
-    const isRight = login?.userName === userName && login.password === password;
-    network.isLoginWrong = login !== undefined && authentication !== 'CERT' && !isRight;
+    network.isLoginWrong = login && (login.userName !== userName || login.password !== password);
   },
 
   /** An empty text removes the certificate of that kind. */
@@ -166,13 +110,8 @@ export const networkCalls = {
   },
   getCertificateSigningRequestAsync: async (device: SimulatedDevice, _type: number): Promise<string> => {
     device.part('network');
-    await device.clock.wait(JOIN_MS);
+    await device.clock.wait(SIGNING_MS);
     return signingRequest;
-  },
-
-  resetNetworkConfigurationAsync: (device: SimulatedDevice): void => {
-    switchInterface(device, 'ethernet', false);
-    if (device.part('network').wlan) leave(device);
   },
 };
 
@@ -212,15 +151,22 @@ export function setCable(device: SimulatedDevice, hasCable: boolean): void {
 }
 
 function canConnect(device: SimulatedDevice, which: WiredOrWireless): boolean {
-  const { ethernet, wlan } = device.part('network');
+  const network = device.part('network');
   if (!isSwitchedOn(device, which)) return false;
-  if (which === 'wlan') return wlan?.joined !== undefined;
-  const isAuthenticated =
-    !ethernet.login || (ethernet.authentication !== undefined && !ethernet.isLoginWrong);
-  return ethernet.hasCable && isAuthenticated;
+  if (which === 'wlan') return network.wlan?.joined !== undefined;
+  return network.ethernet.hasCable && (!network.ethernet.login || isLetIn(network, network.ethernet));
 }
 
-function setLink(device: SimulatedDevice, which: WiredOrWireless, isUp: boolean): void {
+/** Whether a network that wants a login takes the device's. */
+export function isLetIn(
+  { certificates }: Network,
+  { authentication = 'NONE', isLoginWrong }: NetworkInterface,
+): boolean {
+  if (authentication === 'CERT') return certificates.includes('IEEE8021X_CLIENT');
+  return authentication === 'MSCHAPv2' && !isLoginWrong;
+}
+
+export function setLink(device: SimulatedDevice, which: WiredOrWireless, isUp: boolean): void {
   const network = device.part('network')[which];
   if (!network || Boolean(network.isUp) === isUp) return;
   network.isUp = isUp;
@@ -247,66 +193,9 @@ function asOctets(address: string): IPv4Address {
   return { octet1, octet2, octet3, octet4 };
 }
 
-function wlanOf(device: SimulatedDevice) {
-  const { wlan } = device.part('network');
-  if (!wlan) throw new Refusal(enumAPIReturnCode.Not_Supported);
-  return wlan;
-}
-
 function interfaceOf(device: SimulatedDevice, which: enumNetworkInterface): NetworkInterface {
-  if (which === enumNetworkInterface.WLAN) return wlanOf(device);
-  if (which === enumNetworkInterface.ETHERNET) return device.part('network').ethernet;
-  throw new Refusal(enumAPIReturnCode.Return_ParameterFail);
-}
-
-async function join(device: SimulatedDevice, SSID: string, protocol: enumWLANProtocol, password: string) {
-  const wlan = wlanOf(device);
-  await device.clock.wait(JOIN_MS);
-  const accessPoint = wlan.nearby.find((one) => one.SSID === SSID);
-  const status = accessPoint
-    ? outcome(wlan, accessPoint, protocol, password)
-    : enumWLANConnectionStatus.NETWORK_NOT_FOUND;
-  if (accessPoint && status === enumWLANConnectionStatus.CONNECTED) {
-    const { BSSID, frequency } = accessPoint;
-    wlan.joined = { SSID, BSSID, Frequency: frequency, Protocol: protocol };
-    // The device uses one network at a time.
-    switchInterface(device, 'ethernet', false);
-    device.state.values[SWITCH.wlan] = 1;
-    setLink(device, 'wlan', true);
-  }
-  device.raise('onWLANConnectionStatusEvent', status);
-  if (status !== enumWLANConnectionStatus.CONNECTED) throw new Refusal(enumAPIReturnCode.NetworkRequest_Fail);
-}
-
-function outcome(
-  { authentication = 'NONE', isLoginWrong }: NetworkInterface,
-  accessPoint: AccessPoint,
-  protocol: enumWLANProtocol,
-  password: string,
-): enumWLANConnectionStatus {
-  const name = enumWLANProtocol[protocol] as keyof typeof enumWLANProtocol;
-  if (!accessPoint.protocols.includes(name)) return enumWLANConnectionStatus.WRONG_CONFIG;
-  if (name.endsWith('ENTERPRISE')) {
-    const isIn = authentication !== 'NONE' && !isLoginWrong;
-    return enumWLANConnectionStatus[isIn ? 'CONNECTED' : 'AUTHENTICATION_FAILED'];
-  }
-  const isIn = !accessPoint.password || accessPoint.password === password;
-  return enumWLANConnectionStatus[isIn ? 'CONNECTED' : 'INVALID_PSK'];
-}
-
-function leave(device: SimulatedDevice): void {
-  wlanOf(device).joined = undefined;
-  switchInterface(device, 'wlan', false);
-  device.raise('onWLANConnectionStatusEvent', enumWLANConnectionStatus.DISCONNECTED);
-}
-
-function asScanned({ SSID, BSSID, frequency, signalStrength, protocols }: AccessPoint): WlanNetwork {
-  const sway = Math.round(Math.random() * 4) - 2;
-  return {
-    SSID,
-    BSSID,
-    frequency,
-    signalStrength: signalStrength + sway,
-    protocols: protocols.map((name) => [enumWLANProtocol[name], false]),
-  };
+  const { ethernet, wlan } = device.part('network');
+  const found = which === enumNetworkInterface.ETHERNET ? ethernet : wlan;
+  if (!found || which === enumNetworkInterface.BLUETOOTH) throw new Refusal(enumAPIReturnCode.Not_Supported);
+  return found;
 }
