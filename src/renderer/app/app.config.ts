@@ -9,6 +9,7 @@ import {
 import { provideRouter } from '@angular/router';
 import { routes } from './app.routes';
 import { DesktopBridgeService } from './desktop-bridge.service';
+import { NetworkEffectsService } from './net/network-effects.service';
 import { NoHistoryLocationStrategy } from './no-history-location-strategy';
 import { WindowService } from './window.service';
 
@@ -23,6 +24,7 @@ export const appConfig: ApplicationConfig = {
     provideEnvironmentInitializer(() => {
       inject(DesktopBridgeService);
       inject(WindowService);
+      inject(NetworkEffectsService);
     }),
   ],
 };

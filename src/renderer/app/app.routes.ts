@@ -12,6 +12,21 @@ export const routes: Routes = [
     loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
   },
   {
+    path: 'feedback',
+    loadComponent: () => import('./support/feedback/feedback.component').then((m) => m.FeedbackComponent),
+  },
+  {
+    path: 'help',
+    loadComponent: () => import('./support/help/help.component').then((m) => m.HelpComponent),
+    children: [
+      {
+        path: 'term-conditions',
+        loadComponent: () =>
+          import('./support/help/terms/terms-conditions.component').then((m) => m.TermsConditionsComponent),
+      },
+    ],
+  },
+  {
     path: 'exit-confirmation',
     loadComponent: () =>
       import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),

@@ -1,8 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject, resource } from '@angular/core';
-import { EventsDescriptor } from '@shared/events';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { MainPageComponent } from '../page/main-page.component';
 import { SidebarComponent } from '../sidebar/sidebar.component';
+import { DevicesService } from './devices.service';
 
 /** The devices that are attached. */
 @Component({
@@ -14,7 +14,7 @@ import { SidebarComponent } from '../sidebar/sidebar.component';
       <sidebar delayOnLeave />
       <h1>Devices</h1>
       <ul>
-        @for (device of devices.value(); track device.deviceId) {
+        @for (device of devices(); track device.deviceId) {
           <li>{{ device.deviceName }}</li>
         }
       </ul>
@@ -22,8 +22,5 @@ import { SidebarComponent } from '../sidebar/sidebar.component';
   `,
 })
 export class DevicesComponent {
-  private readonly ipc = inject(IpcWrapperService);
-  protected readonly devices = resource({
-    loader: () => this.ipc.invoke(EventsDescriptor.RequestConnectedDevices),
-  });
+  protected readonly devices = toSignal(inject(DevicesService).devicesListChanged, { requireSync: true });
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { EventsDescriptor } from '@shared/events';
+import { EventsDescriptor, RendererEvents, UpdatesEvents } from '@shared/events';
 import { BehaviorSubject } from 'rxjs';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 
@@ -15,5 +15,10 @@ export class UpdatesService {
     const isManaged = await this.ipc.invoke(EventsDescriptor.GetIsOndrixManaged);
     this.isManagedByOndrix$.next(isManaged);
     return isManaged;
+  }
+
+  async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
+    await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
+    this.ipc.send(RendererEvents.GetAppSettingsFromStore);
   }
 }

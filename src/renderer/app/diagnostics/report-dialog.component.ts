@@ -1,0 +1,121 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ButtonComponent } from '../button/button.component';
+import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
+import { DiagnosticsReportService } from './diagnostics-report.service';
+
+/** Follows the diagnostics report from the chosen file to its end. */
+@Component({
+  selector: 'app-report-dialog',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent],
+  template: `
+    @let report = state();
+    <bootstrap-modal size="small" [isOpen]="isOpen()">
+      <h2 slot="header">{{ title() }}</h2>
+      <div slot="content" aria-live="polite">
+        @switch (report.step) {
+          @case ('writing') {
+            @if (report.isCollecting) {
+              <progress
+                aria-label="Collected"
+                [max]="report.collecting.total || 1"
+                [value]="report.collecting.done"
+              ></progress>
+              <p>
+                Collecting diagnostics info... This might take some time
+                <br />
+                Please do not disconnect your devices
+              </p>
+            } @else if (report.isPackingResources) {
+              <progress aria-label="Copied" class="moving" max="100" value="100"></progress>
+              <p>Copying resources</p>
+            } @else {
+              <progress
+                aria-label="Copied"
+                [max]="report.logFiles.total || 1"
+                [value]="report.logFiles.done"
+              ></progress>
+              <p>Copying {{ report.logFiles.done }}/{{ report.logFiles.total }} log files</p>
+            }
+            @if (report.isCancelling) {
+              <p>Cancelling...</p>
+            }
+          }
+          @case ('completed') {
+            <p>
+              Report successfully saved:
+              <br />
+              <span class="selectable">{{ report.path }}</span>
+            </p>
+          }
+          @case ('cancelled') {
+            <p>Report generation was cancelled!</p>
+            <p>Report has not been saved</p>
+          }
+        }
+      </div>
+      <ng-container slot="footer">
+        @if (report.step === 'writing') {
+          <button appButton data-closes [disabled]="report.isCancelling" (click)="reports.cancel()">
+            Cancel
+          </button>
+        } @else {
+          <button appButton="primary" data-closes (click)="reports.close()">OK</button>
+        }
+      </ng-container>
+    </bootstrap-modal>
+  `,
+  styles: `
+    p {
+      overflow-wrap: anywhere;
+    }
+
+    p + p {
+      margin-top: var(--space-2);
+    }
+
+    progress {
+      appearance: none;
+      display: block;
+      width: 100%;
+      height: 0.5rem;
+      margin: var(--space-2) 0 var(--space-3);
+      overflow: hidden;
+      border: 0;
+      border-radius: var(--radius-full);
+    }
+
+    progress::-webkit-progress-bar {
+      background: var(--surface-sunken);
+    }
+
+    progress::-webkit-progress-value {
+      border-radius: var(--radius-full);
+      background: var(--selected);
+      transition: width var(--slow) var(--ease);
+    }
+
+    .moving::-webkit-progress-value {
+      background: repeating-linear-gradient(-45deg, var(--selected) 0 0.5rem, var(--line-strong) 0.5rem 1rem)
+        0 0 / 1.4142rem 100%;
+      animation: move 0.8s linear infinite;
+    }
+
+    @keyframes move {
+      to {
+        background-position: 1.4142rem 0;
+      }
+    }
+  `,
+})
+export class ReportDialogComponent {
+  protected readonly reports = inject(DiagnosticsReportService);
+  protected readonly state = this.reports.state;
+  protected readonly isOpen = computed(() => !['idle', 'asked'].includes(this.state().step));
+
+  protected readonly title = computed(() => {
+    const { step } = this.state();
+    if (step === 'writing') return 'Diagnostic Report is generating...';
+    return step === 'cancelled' ? 'Diagnostic Report Cancelled!' : 'Diagnostic Report Completed!';
+  });
+}

@@ -1,0 +1,41 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, TemplateRef, contentChild, input, signal } from '@angular/core';
+import { IconComponent } from '../../icon/icon.component';
+
+let count = 0;
+
+/** A topic that opens and closes; what it holds, in an `ng-template`, is built when it opens. */
+@Component({
+  selector: 'app-help-topic',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IconComponent, NgTemplateOutlet],
+  template: `
+    <h2>
+      <button
+        type="button"
+        [class.active]="isExpanded()"
+        [attr.aria-expanded]="isExpanded()"
+        [attr.aria-controls]="isExpanded() ? bodyId : null"
+        (click)="toggle()"
+      >
+        <span class="circle"><app-icon name="chevron-down" /></span>
+        {{ title() }}
+      </button>
+    </h2>
+    @if (isExpanded()) {
+      <div class="body" [id]="bodyId"><ng-container [ngTemplateOutlet]="body()" /></div>
+    }
+  `,
+  styleUrl: './help-topic.component.css',
+})
+export class HelpTopicComponent {
+  readonly title = input.required<string>();
+
+  protected readonly isExpanded = signal(false);
+  protected readonly bodyId = `help-topic-${++count}`;
+  protected readonly body = contentChild.required(TemplateRef);
+
+  protected toggle(): void {
+    this.isExpanded.update((isExpanded) => !isExpanded);
+  }
+}

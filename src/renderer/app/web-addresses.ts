@@ -1,0 +1,11 @@
+/** The maker's public web site. */
+export const MAKER_SITE = 'https://www.morva.example';
+
+export const webAddresses = {
+  pallex: `${MAKER_SITE}/pallex`,
+  support: `${MAKER_SITE}/support#/`,
+  registration: `${MAKER_SITE}/product-registration`,
+  softwareAndApps: `${MAKER_SITE}/software-and-services`,
+  survey: `${MAKER_SITE}/nps/mp/feedback`,
+  earlyAdopters: 'https://feedback.morva.example/UX/KVU.html',
+} as const;
