@@ -7,12 +7,18 @@ export interface Environment {
   readonly sdkApplicationKey: string;
   /** Whose signature an installer of the application must carry. */
   readonly publisher: string;
+  /** Turns pictures and sounds into the form that devices take. Ends in a slash. */
+  readonly mediaConversionUrl: string;
+  /** The maker's site, where products are registered. */
+  readonly registrationUrl: string;
 }
 
 const development: Environment = {
   defaultOndrixUrl: process.env['MORVA_PALLEX_ONDRIX_URL'] || 'http://127.0.0.1:4180',
   publisher: production.publisher,
   sdkApplicationKey: process.env['MORVA_PALLEX_SDK_KEY'] ?? '',
+  mediaConversionUrl: process.env['MORVA_PALLEX_MEDIA_URL'] || 'http://127.0.0.1:4180/convert/',
+  registrationUrl: process.env['MORVA_PALLEX_REGISTRATION_URL'] || 'https://www.morva.example',
 };
 
 /** The build replaces `NODE_ENV` by its text, so only one of the two records is left in the program. */

@@ -2,6 +2,8 @@ import { createReadStream, type ReadStream } from 'node:fs';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
+import { environment } from '../environments/environment';
+
 interface Http {
   postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
 }
@@ -11,8 +13,7 @@ type Use<Result> = (file: string) => Promise<Result>;
 
 /** Has the maker's conversion service turn any picture or sound into the one form that devices take. */
 export class MediaConverterService {
-  private readonly ffmpegURL =
-    process.env['MORVA_PALLEX_MEDIA_URL'] || 'https://media.morva.example/convert/';
+  private readonly ffmpegURL = environment.mediaConversionUrl;
 
   constructor(
     private readonly http: Http,

@@ -9,7 +9,6 @@ import {
   enumSettingCtrlType,
   enumSettingVisibility,
   type ListKeyValue,
-  magicGUIDkeys,
   type MorvaDeviceSetting,
 } from '@shared/models';
 
@@ -118,18 +117,6 @@ export const withoutDeadButton = (row: MorvaDeviceSetting): MorvaDeviceSetting =
   !row.customEditType
     ? { ...row, visibility: enumSettingVisibility.HIDDEN }
     : row;
-
-const customNameGuids: string[] = [
-  magicGUIDkeys.SETTING_CUSTOM_NAME_HEADSET_2,
-  magicGUIDkeys.SETTING_CUSTOM_NAME_HEADSET,
-  magicGUIDkeys.SETTING_CUSTOM_NAME_CONTROLLER,
-  magicGUIDkeys.SETTING_CUSTOM_NAME_BASE,
-  magicGUIDkeys.SETTING_CUSTOM_NAME_VIDEO,
-];
-
-export const getDeviceCustomNameFromSettings = (
-  settings: readonly MorvaDeviceSetting[] | undefined,
-): MorvaDeviceSetting[] => (settings ?? []).filter(({ guid }) => customNameGuids.includes(guid));
 
 export const createHorizontalDivider = (groupName: string, settingName: string) =>
   ({

@@ -2,8 +2,8 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
 import { type DeviceAdapter } from '../../models/device-adapter';
-import { type Log } from './neighbours';
 import { type ZorDevicesService } from '../zor-devices';
+import { type Log } from './neighbours';
 
 const PAIRING_MS = 30_000;
 
@@ -35,8 +35,8 @@ export class DectPairing {
     );
     this.note('DECT Secure Pairing started for headset');
 
-    await this.waitForHeadset(dongle);
-    await this.verify(dongle.ESN);
+    await this.listenForCabledPairingFinish(dongle);
+    await this.verifyIfCabledPairingSucceeded(dongle.ESN);
   }
 
   private find(dongleId: string, headsetId: string): { dongle: DeviceType; headset: DeviceType } {
@@ -49,7 +49,7 @@ export class DectPairing {
   }
 
   /** The headset comes back through the dongle, or the dongle tells its battery; else the verification decides. */
-  waitForHeadset(dongle: DeviceType): Promise<void> {
+  listenForCabledPairingFinish(dongle: DeviceType): Promise<void> {
     return new Promise((resolve, reject) => {
       const finish = (by: string, failure?: Error) => {
         clearTimeout(timer);
@@ -73,7 +73,7 @@ export class DectPairing {
   }
 
   /** The dongle may have restarted under another device number. */
-  async verify(esn: string): Promise<void> {
+  async verifyIfCabledPairingSucceeded(esn: string): Promise<void> {
     const dongle = this.zorDevices.getDeviceTypeByEsn(esn);
     if (!dongle) {
       this.log.warn('[Cabled pairing] No dongle with serial number', esn);

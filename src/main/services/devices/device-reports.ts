@@ -4,7 +4,7 @@ import { createAttachEvent, createDetachEvent, type DetectionEvent } from '../..
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DeviceList } from './device-list';
 import { inTime } from '../../helpers/in-time';
-import { type DeviceAnalytics, type Log, type UpdateState } from './neighbours';
+import { type Neighbours } from './neighbours';
 
 const SOURCE = 'devices.service';
 
@@ -16,9 +16,7 @@ const CLOUD_MS = 2_000;
 export class DeviceReports {
   constructor(
     private readonly devices: DeviceList,
-    private readonly analytics: DeviceAnalytics,
-    private readonly appState: UpdateState,
-    private readonly log: Log,
+    private readonly around: Neighbours,
   ) {}
 
   start(): void {
@@ -34,18 +32,22 @@ export class DeviceReports {
   }
 
   async heartbeat(): Promise<void> {
-    this.log.info(SOURCE, 'analytics-heartbeat');
+    this.around.log.info(SOURCE, 'analytics-heartbeat');
     await new Promise((resolve) => setTimeout(resolve, NETWORK_SETTLES_MS).unref());
     for (const device of this.devices.all) await this.attached(device);
   }
 
   private async post(device: DeviceAdapter, event: (device: DeviceAdapter) => DetectionEvent): Promise<void> {
     // A device that restarts in order to be updated has neither come nor gone.
-    if (device.isInFirmwareUpdateMode && this.appState.deviceUpdateIsInProgress.value) return;
+    if (device.isInFirmwareUpdateMode && this.around.appState.deviceUpdateIsInProgress.value) return;
     try {
-      await inTime(CLOUD_MS, this.analytics.postDeviceDetectionEventsAsync([event(device)]), undefined);
+      await inTime(
+        CLOUD_MS,
+        this.around.analytics.postDeviceDetectionEventsAsync([event(device)]),
+        undefined,
+      );
     } catch (error) {
-      this.log.warn(SOURCE, `${device.deviceName} was not reported to analytics`, error);
+      this.around.log.warn(SOURCE, `${device.deviceName} was not reported to analytics`, error);
     }
   }
 }

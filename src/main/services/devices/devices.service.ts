@@ -17,6 +17,7 @@ import {
 
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type UvcDeviceSource } from '../../models/uvc-device';
+import { type ZorDevicesService } from '../zor-devices';
 import { DeviceAttach } from './attach';
 import { DectPairing } from './dect-pairing';
 import { DeviceList, displayNameOfPartner } from './device-list';
@@ -28,13 +29,13 @@ import {
   type DeviceAssets,
   type DeviceEvents,
   type Log,
+  type Neighbours,
   type Platform,
   type UpdateState,
   type UvcOperations,
 } from './neighbours';
 import { DeviceNetwork } from './network';
 import { DeviceSettings } from './settings';
-import { type ZorDevicesService } from '../zor-devices';
 
 /**
  * The registry of attached devices. Other services reach a device through it alone, by the device's id; what isn't
@@ -59,29 +60,21 @@ export class DevicesService extends DeviceOperations {
     appStateManager: UpdateState,
   ) {
     super(new DeviceList(), zorDevices, uvcDevices, logging);
-    const { devices } = this;
-    this.attaching = new DeviceAttach(
-      this,
-      devices,
+    const around: Neighbours = {
+      platform: utility,
+      windows: deviceEventsSender,
+      analytics,
+      log: logging,
       zorDevices,
       uvcDevices,
       assets,
-      deviceEventsSender,
-      utility,
-      logging,
-    );
-    this.reports = new DeviceReports(devices, analytics, appStateManager, logging);
-    this.settings = new DeviceSettings(
-      this,
-      zorDevices,
-      uvcDevices,
-      assets,
-      deviceEventsSender,
-      utility,
-      logging,
-    );
-    this.network = new DeviceNetwork(this, deviceEventsSender, analytics);
-    this.dectPairing = new DectPairing(zorDevices, devices.attached, logging);
+      appState: appStateManager,
+    };
+    this.attaching = new DeviceAttach(this, this.devices, around);
+    this.reports = new DeviceReports(this.devices, around);
+    this.settings = new DeviceSettings(this, around);
+    this.network = new DeviceNetwork(this, around);
+    this.dectPairing = new DectPairing(zorDevices, this.devices.attached, logging);
 
     this.listenToCameras(videoPlugin.eventEmitter);
     this.reports.start();

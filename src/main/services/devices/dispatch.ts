@@ -1,8 +1,8 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 
+import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
 import { type Log, type UvcOperations } from './neighbours';
-import { type ZorDevicesService } from '../zor-devices';
 
 interface Call {
   readonly operation: string;

@@ -15,7 +15,7 @@ import { type Observable } from 'rxjs';
 import { type DetectionEvent, type NetworkInterfaceEvent } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type UvcDeviceSource } from '../../models/uvc-device';
-import { type FirmwareUpdateProgress } from '../zor-devices';
+import { type FirmwareUpdateProgress, type ZorDevicesService } from '../zor-devices';
 
 export interface Log {
   debug(...values: unknown[]): void;
@@ -92,11 +92,13 @@ export interface UvcOperations {
   getImageThumbnailPath: Ask<string>;
   getDeviceSettings: Ask<MorvaDeviceSetting[]>;
   getDeviceSettingDetails: Ask<MorvaDeviceSetting[], [guid: string]>;
+  /** Resolves a member of `enumAPIReturnCode`: `Device_WriteFail` when the camera refuses a value. */
   setDeviceSettings: Ask<number, [settings: MorvaDeviceSetting[], managed?: boolean]>;
   restoreDefaultSettings: Ask<number>;
 
   fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
-  fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | string>;
+  /** Nothing after a failed look-up. */
+  fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | undefined>;
   fw_downloadFirmware: Ask<string, [version: never, isStreamFile?: boolean]>;
   fw_updateFirmware(
     id: string,
@@ -116,4 +118,16 @@ export interface UvcOperations {
 
 export interface UpdateState {
   readonly deviceUpdateIsInProgress: { readonly value: boolean };
+}
+
+/** Whom the registry works with. */
+export interface Neighbours {
+  readonly platform: Platform;
+  readonly windows: DeviceEvents;
+  readonly analytics: DeviceAnalytics;
+  readonly log: Log;
+  readonly zorDevices: ZorDevicesService;
+  readonly uvcDevices: UvcOperations;
+  readonly assets: DeviceAssets;
+  readonly appState: UpdateState;
 }

@@ -10,7 +10,7 @@ import {
 import { createNetworkInterfaceEvent, IPv4ToString } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from './devices.service';
-import { type DeviceAnalytics, type DeviceEvents } from './neighbours';
+import { type Neighbours } from './neighbours';
 
 export const macAddressToHex = (bytes: readonly number[] | null | undefined): string =>
   (bytes ?? [])
@@ -38,8 +38,7 @@ const authenticationFeatures: Partial<Record<enumNetworkInterface, Authenticatio
 export class DeviceNetwork {
   constructor(
     private readonly registry: DevicesService,
-    private readonly windows: DeviceEvents,
-    private readonly analytics: DeviceAnalytics,
+    private readonly around: Neighbours,
   ) {}
 
   /** An interface exists where its hardware address can be read. */
@@ -64,7 +63,9 @@ export class DeviceNetwork {
     const interfaces = await this.interfacesOf(device);
     if (!interfaces) return;
     device.networkInterfaces = interfaces;
-    await this.analytics.postDeviceNetworkInterfacesAsync([createNetworkInterfaceEvent(device, interfaces)]);
+    await this.around.analytics.postDeviceNetworkInterfacesAsync([
+      createNetworkInterfaceEvent(device, interfaces),
+    ]);
   }
 
   async statusOf(
@@ -83,7 +84,7 @@ export class DeviceNetwork {
 
   async pushStatus(deviceId: string, networkInterface: enumNetworkInterface): Promise<void> {
     const status = await this.statusOf(deviceId, networkInterface);
-    if (status) this.windows.deviceNetworkStatusChanged(status);
+    if (status) this.around.windows.deviceNetworkStatusChanged(status);
   }
 
   async supportedAuthentication(

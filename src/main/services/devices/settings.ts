@@ -17,15 +17,9 @@ import {
 } from './custom-settings';
 import { displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
+import { environment } from '../../environments/environment';
 import { inTime } from '../../helpers/in-time';
-import {
-  type DeviceAssets,
-  type DeviceEvents,
-  type Log,
-  type Platform,
-  type UvcOperations,
-} from './neighbours';
-import { type ZorDevicesService } from '../zor-devices';
+import { type Neighbours } from './neighbours';
 
 /** The user is looking at an empty page meanwhile. */
 const CERTIFICATION_MS = 1_500;
@@ -33,18 +27,12 @@ const CERTIFICATION_MS = 1_500;
 const PARTNER_MS = 3_000;
 
 const PRODUCT_INFORMATION = 'PRODUCT INFORMATION';
-const REGISTRATION_PAGES = process.env['MORVA_PALLEX_REGISTRATION_URL'] || 'https://www.morva.example';
 
 /** The settings of a device as the settings view shows them, and the way back. */
 export class DeviceSettings {
   constructor(
     private readonly registry: DevicesService,
-    private readonly zorDevices: ZorDevicesService,
-    private readonly uvcDevices: UvcOperations,
-    private readonly assets: DeviceAssets,
-    private readonly windows: DeviceEvents,
-    private readonly platform: Platform,
-    private readonly log: Log,
+    private readonly around: Neighbours,
   ) {}
 
   async list(deviceId: string): Promise<MorvaDeviceSetting[]> {
@@ -53,7 +41,7 @@ export class DeviceSettings {
     const device = this.registry.getDevice(deviceId);
     if (!device) return [];
 
-    const kept = deviceRows.filter(device.filterSettings(this.platform.currentOS));
+    const kept = deviceRows.filter(device.filterSettings(this.around.platform.currentOS));
     const rows = kept.map((row) => withCustomControl(row, kept));
     await this.nameRoomBoundary(device, rows);
     return [...withNetworkRows(rows, deviceRows).map(withoutDeadButton), ...(await ownRows)];
@@ -79,22 +67,22 @@ export class DeviceSettings {
     const device = this.registry.getDevice(deviceId);
     if (!device) return null;
     const { productId, variant, firmwareVersion } = device;
-    return this.assets.getRegulatoryCertificationUrl(productId, variant, firmwareVersion?.self);
+    return this.around.assets.getRegulatoryCertificationUrl(productId, variant, firmwareVersion?.self);
   }
 
   async write(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
     const type = this.registry.getDeviceTypeEnum(deviceId);
-    if (type === enumDeviceType.Uvc) return this.uvcDevices.setDeviceSettings(deviceId, rows, managed);
+    if (type === enumDeviceType.Uvc) return this.around.uvcDevices.setDeviceSettings(deviceId, rows, managed);
     if (type !== enumDeviceType.Zor) return codeWithoutService(type);
-    const code = await this.zorDevices.setDeviceSettings(deviceId, rows, managed);
+    const code = await this.around.zorDevices.setDeviceSettings(deviceId, rows, managed);
     await this.refreshNames(deviceId);
     return code;
   }
 
   async restore(deviceId: string): Promise<number> {
     const type = this.registry.getDeviceTypeEnum(deviceId);
-    if (type === enumDeviceType.Zor) return this.zorDevices.restoreDefaultSettings(deviceId);
-    if (type === enumDeviceType.Uvc) return this.uvcDevices.restoreDefaultSettings(deviceId);
+    if (type === enumDeviceType.Zor) return this.around.zorDevices.restoreDefaultSettings(deviceId);
+    if (type === enumDeviceType.Uvc) return this.around.uvcDevices.restoreDefaultSettings(deviceId);
     return codeWithoutService(type);
   }
 
@@ -102,19 +90,19 @@ export class DeviceSettings {
   async refreshNames(deviceId: string): Promise<void> {
     const device = this.registry.getDevice(deviceId);
     if (!device?.isZorDevice) return;
-    device.customName = await this.zorDevices.getDeviceCustomName(deviceId);
+    device.customName = await this.around.zorDevices.getDeviceCustomName(deviceId);
     const partner = this.registry.getPairedDevice(device);
     if (partner) {
       partner.customName = await inTime(
         PARTNER_MS,
-        this.zorDevices.getDeviceCustomName(partner.deviceId),
+        this.around.zorDevices.getDeviceCustomName(partner.deviceId),
         partner.customName,
       );
       partner.pairedWithName = displayNameOfPartner(device);
       device.pairedWithName = displayNameOfPartner(partner);
-      this.windows.deviceUpdated(partner, true);
+      this.around.windows.deviceUpdated(partner, true);
     }
-    this.windows.deviceUpdated(device, true);
+    this.around.windows.deviceUpdated(device, true);
   }
 
   private async certificationInTime(deviceId: string): Promise<string | null> {
@@ -135,7 +123,7 @@ export class DeviceSettings {
       const { name } = await source.getRoomBoundaryDefaultAsync();
       if (name) row.currValue = name;
     } catch (error) {
-      this.log.error(
+      this.around.log.error(
         device.deviceName,
         'Failed to fetch Room Boundary template name',
         error instanceof Error ? error.message : error,
@@ -146,7 +134,7 @@ export class DeviceSettings {
 
 const registrationRows = (settingName: string, path: string): MorvaDeviceSetting[] => [
   createHorizontalDivider(PRODUCT_INFORMATION, settingName),
-  createRegistrationSetting(PRODUCT_INFORMATION, REGISTRATION_PAGES + path),
+  createRegistrationSetting(PRODUCT_INFORMATION, environment.registrationUrl + path),
 ];
 
 /** A device that isn't there has not been written to; one without settings has nothing to write. */
