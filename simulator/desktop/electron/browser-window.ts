@@ -9,7 +9,9 @@ import { permits, ShellEvent } from './events';
 import { redraw } from './redraw';
 import { record } from './record';
 import { screen } from './screen';
+import { retire } from './retire';
 import { WebContents } from './web-contents';
+import { WindowPlace } from './window-place';
 
 type Simulated =
   | 'blur'
@@ -77,22 +79,15 @@ let lastId = 0;
 
 const setFocused = (window: BrowserWindow | undefined): void => void (focused = window);
 
-type State = 'normal' | 'minimized' | 'maximized' | 'full-screen';
-
 export class BrowserWindow extends EventEmitter implements Pick<Electron.BrowserWindow, Simulated> {
   readonly id = ++lastId;
   readonly webContents: Electron.WebContents;
   readonly page: WebContents;
   private readonly options: Electron.BrowserWindowConstructorOptions;
-  private bounds: Box;
-  /** What the program or the person wanted; a small display may leave less room. */
-  private wanted: Electron.Size;
+  private readonly place: WindowPlace;
   private parent?: BrowserWindow;
   private title: string;
-  private minimum: [number, number];
-  private ratio = 0;
   private visible: boolean;
-  private state: State = 'normal';
   private onTop: boolean;
   private destroyed = false;
 
@@ -102,12 +97,11 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.setMaxListeners(0);
     this.options = { ...options };
     this.title = options.title ?? app.name;
-    this.minimum = [options.minWidth ?? 0, options.minHeight ?? 0];
     this.onTop = options.alwaysOnTop ?? false;
     this.visible = options.show ?? true;
-    this.wanted = this.firstSize();
-    this.bounds = this.firstBounds();
-    this.parent = (options.parent as unknown as BrowserWindow | undefined) ?? undefined;
+    const frameHeight = this.frame === 'title' ? titleBarHeight : 0;
+    this.place = new WindowPlace(this.options, frameHeight, (event) => this.changed(event));
+    this.setParentWindow(options.parent ?? null);
     this.page = new WebContents(options.webPreferences);
     this.webContents = this.page as unknown as Electron.WebContents;
     this.page.on('page-title-updated', (event: ShellEvent, title: string) => {
@@ -163,7 +157,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   showInactive(): void {
-    if (this.state === 'minimized') this.restore();
+    if (this.isMinimized()) this.restore();
     if (this.visible) return;
     this.visible = true;
     this.changed('show');
@@ -177,7 +171,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   }
 
   focus(): void {
-    if (!this.visible || this.destroyed || this.state === 'minimized') return;
+    if (!this.visible || this.destroyed || this.isMinimized()) return;
     this.moveTop();
     if (focused === this) return;
     focused?.blur();
@@ -214,139 +208,63 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     for (const child of this.getChildWindows()) child.destroy();
     this.changed('closed');
     app.windowClosed(this);
+    retire(this, 'close', 'destroy', 'isDestroyed');
   }
 
   isDestroyed = (): boolean => this.destroyed;
-  isVisible = (): boolean => this.visible && this.state !== 'minimized';
+  isVisible = (): boolean => this.visible && !this.isMinimized();
   isFocused = (): boolean => focused === this;
 
-  // -- state
+  // -- place and size
 
   minimize(): void {
     this.blur();
-    this.enter('minimized', 'minimize');
+    this.place.enter('minimized', 'minimize');
   }
 
   maximize(): void {
-    this.enter('maximized', 'maximize');
+    this.place.enter('maximized', 'maximize');
   }
 
   unmaximize(): void {
-    if (this.state === 'maximized') this.enter('normal', 'unmaximize');
+    if (this.isMaximized()) this.place.enter('normal', 'unmaximize');
   }
 
   restore(): void {
-    if (this.state === 'minimized') this.enter('normal', 'restore');
+    if (this.isMinimized()) this.place.enter('normal', 'restore');
     else this.unmaximize();
   }
 
   setFullScreen(on: boolean): void {
-    if (on) this.enter('full-screen', 'enter-full-screen');
-    else if (this.state === 'full-screen') this.enter('normal', 'leave-full-screen');
+    if (on) this.place.enter('full-screen', 'enter-full-screen');
+    else if (this.isFullScreen()) this.place.enter('normal', 'leave-full-screen');
   }
 
-  private enter(state: State, event: string): void {
-    if (this.state === state) return;
-    this.state = state;
-    this.changed(event);
-  }
+  isMinimized = (): boolean => this.place.state === 'minimized';
+  isMaximized = (): boolean => this.place.state === 'maximized';
+  isFullScreen = (): boolean => this.place.state === 'full-screen';
 
-  isMinimized = (): boolean => this.state === 'minimized';
-  isMaximized = (): boolean => this.state === 'maximized';
-  isFullScreen = (): boolean => this.state === 'full-screen';
-
-  // -- place and size
-
-  getBounds(): Box {
-    if (this.state === 'full-screen') return screen.getPrimaryDisplay().bounds;
-    return this.state === 'maximized' ? screen.getPrimaryDisplay().workArea : this.bounds;
-  }
-
-  getNormalBounds = (): Box => this.bounds;
-
-  setBounds(change: Partial<Box>): void {
-    const bounds = { ...this.bounds };
-    for (const side of ['x', 'y', 'width', 'height'] as const) {
-      if (change[side] !== undefined) bounds[side] = Math.round(change[side]);
-    }
-    bounds.width = Math.max(bounds.width, this.minimum[0], 1);
-    bounds.height = Math.max(bounds.height, this.minimum[1], 1);
-    this.wanted = { width: bounds.width, height: bounds.height };
-    this.moveTo(bounds);
-  }
-
-  private moveTo(bounds: Box): void {
-    const before = this.bounds;
-    this.bounds = bounds;
-    if (before.x !== bounds.x || before.y !== bounds.y) this.changed('move');
-    if (before.width !== bounds.width || before.height !== bounds.height) this.changed('resize');
-  }
-
-  private get frameHeight(): number {
-    return this.frame === 'title' ? titleBarHeight : 0;
-  }
-
-  getContentBounds(): Box {
-    const { x, y, width, height } = this.getBounds();
-    return { x, y: y + this.frameHeight, width, height: height - this.frameHeight };
-  }
-
-  getContentSize = (): number[] => [this.getContentBounds().width, this.getContentBounds().height];
-  setContentSize = (width: number, height: number): void =>
-    this.setBounds({ width, height: height + this.frameHeight });
-  getSize = (): number[] => [this.getBounds().width, this.getBounds().height];
-  setSize = (width: number, height: number): void => this.setBounds({ width, height });
-  getPosition = (): number[] => [this.getBounds().x, this.getBounds().y];
-  setPosition = (x: number, y: number): void => this.setBounds({ x, y });
-  getMinimumSize = (): number[] => [...this.minimum];
+  getBounds = (): Box => this.place.bounds;
+  getNormalBounds = (): Box => this.place.normal;
+  getContentBounds = (): Box => this.place.content;
+  getPosition = (): number[] => [this.place.bounds.x, this.place.bounds.y];
+  getSize = (): number[] => [this.place.bounds.width, this.place.bounds.height];
+  getContentSize = (): number[] => [this.place.content.width, this.place.content.height];
+  getMinimumSize = (): number[] => [...this.place.minimum];
+  setBounds = (change: Partial<Box>): void => this.place.set(change);
+  setPosition = (x: number, y: number): void => this.place.set({ x, y });
+  setSize = (width: number, height: number): void => this.place.set({ width, height });
+  setContentSize = (width: number, height: number): void => this.place.setContentSize(width, height);
+  center = (): void => this.place.center();
 
   setMinimumSize(width: number, height: number): void {
-    this.minimum = [width, height];
+    this.place.minimum = [width, height];
     redraw();
   }
 
   setAspectRatio(ratio: number): void {
-    this.ratio = ratio;
+    this.place.ratio = ratio;
     redraw();
-  }
-
-  center(): void {
-    const { x, y, width, height } = screen.getPrimaryDisplay().workArea;
-    this.setPosition(x + (width - this.bounds.width) / 2, y + (height - this.bounds.height) / 2);
-  }
-
-  private firstSize(): Electron.Size {
-    const { width = 800, height = 600, useContentSize } = this.options;
-    const outer = useContentSize ? height + this.frameHeight : height;
-    return { width: Math.max(width, this.minimum[0]), height: Math.max(outer, this.minimum[1]) };
-  }
-
-  private firstBounds(): Box {
-    const { width, height } = this.fittingSize();
-    const { workArea } = screen.getPrimaryDisplay();
-    const x = this.options.x ?? workArea.x + Math.max(0, (workArea.width - width) / 2);
-    const y = this.options.y ?? workArea.y + Math.max(0, (workArea.height - height) / 2);
-    return { x: Math.round(x), y: Math.round(y), width, height };
-  }
-
-  private fittingSize(): Electron.Size {
-    if (!this.isResizable()) return this.wanted;
-    const { width, height } = screen.getPrimaryDisplay().workArea;
-    return {
-      width: Math.max(Math.min(this.wanted.width, width), this.minimum[0]),
-      height: Math.max(Math.min(this.wanted.height, height), this.minimum[1]),
-    };
-  }
-
-  /** Keeps the window's place on a display that has changed: in the middle, or at the edge where it was. */
-  adapt(before: Box, now: Box): void {
-    const size = this.fittingSize();
-    const place = (side: 'x' | 'y', length: 'width' | 'height') => {
-      const room = before[length] - this.bounds[length];
-      const share = room > 0 ? (this.bounds[side] - before[side]) / room : 0.5;
-      return now[side] + Math.max(0, share * (now[length] - size[length]));
-    };
-    this.moveTo({ ...size, x: Math.round(place('x', 'width')), y: Math.round(place('y', 'height')) });
   }
 
   // -- look
@@ -404,6 +322,10 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.parent = (parent as unknown as BrowserWindow) ?? undefined;
   }
 
+  adapt(before: Box, now: Box): void {
+    this.place.adapt(before, now);
+  }
+
   private changed(event: string): void {
     redraw();
     this.emit(event, new ShellEvent());
@@ -435,9 +357,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
       maximizable: (options.maximizable ?? true) && this.isResizable(),
       closable: options.closable ?? true,
       movable: options.movable ?? true,
-      resizable: this.isResizable() && this.state === 'normal',
-      minimum: this.minimum,
-      ratio: this.ratio,
+      resizable: this.isResizable() && this.place.state === 'normal',
+      minimum: this.place.minimum,
+      ratio: this.place.ratio,
     };
   }
 

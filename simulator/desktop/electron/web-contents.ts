@@ -9,6 +9,7 @@ import { app } from './app';
 import { permits, ShellEvent } from './events';
 import { deliver, IpcMain } from './ipc-main';
 import { record } from './record';
+import { retire } from './retire';
 import { onceOnDesktop, redraw } from './redraw';
 
 /** The line to the page in the window's frame, while there is one. */
@@ -182,6 +183,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.loading = undefined;
     all.delete(this.id);
     this.emit('destroyed');
+    retire(this, 'destroy', 'disconnect', 'hear', 'isCrashed', 'isDestroyed', 'tell');
   }
 
   close = (): void => this.destroy();
