@@ -62,7 +62,7 @@ function buildUi() {
     .map((file) => `${file} ${statSync(file).mtimeMs}`)
     .join('\n');
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return;
-  const ng = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build'], {
+  const ng = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build', 'ui'], {
     stdio: ['ignore', 'ignore', 'inherit'],
   });
   if (ng.status !== 0) process.exit(ng.status ?? 1);

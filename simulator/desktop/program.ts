@@ -7,7 +7,8 @@ const root = resolve(__dirname, '../..');
 /** Where the built program lies. */
 export const program = {
   root,
-  main: join(root, 'dist/main/main.cjs'),
+  /** The benchmark puts a program of its own here. */
+  main: process.env.SIMULATED_PROGRAM ?? join(root, 'dist/main/main.cjs'),
   renderer: join(root, 'dist/renderer'),
   desktopPage: join(root, 'dist/simulator/page'),
 };

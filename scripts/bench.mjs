@@ -1,0 +1,157 @@
+// Measures speed and memory. Each figure is a ratio, or a difference, between two things measured in turn in this run:
+// machines differ and are noisy, and what matters is what the program adds to the bare minimum.
+import { chromium } from 'playwright-core';
+import { build } from 'esbuild';
+import { spawn, spawnSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { findBrowser } from './browser.mjs';
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+
+const ROUNDS = 7;
+const REQUESTS = 500;
+const deviceTile = 'app-device-tile';
+
+const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
+const results = [];
+const report = (what, value, unit, goal) =>
+  results.push({ what, measured: `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`, goal: goal ?? '' });
+
+async function buildAll() {
+  const ng = ['node_modules/@angular/cli/bin/ng.js', 'build', 'bare-page'];
+  for (const args of [['scripts/build.mjs'], ng]) {
+    if (spawnSync(process.execPath, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status !== 0)
+      process.exit(1);
+  }
+  await build({
+    entryPoints: ['tests/bench/bare-program.ts', 'tests/bench/bare-preload.ts'],
+    outdir: 'dist/bench',
+    outExtension: { '.js': '.cjs' },
+    bundle: true,
+    platform: 'node',
+    external: ['electron'],
+  });
+}
+
+/** Starts a program on the simulated desktop and waits until its main window shows `selector`. */
+async function open(browser, selector, env = {}) {
+  const home = mkdtempSync(join(tmpdir(), 'morva-pallex-bench-'));
+  const page = await browser.newPage();
+  const started = performance.now();
+  const child = spawn(process.execPath, ['dist/simulator/desktop.cjs'], {
+    env: { ...process.env, PORT: '0', XDG_CONFIG_HOME: home, ...env },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
+  const address = await new Promise((resolve) => {
+    let output = '';
+    child.stdout.on('data', (chunk) => {
+      output += chunk;
+      const found = /http:\/\/127\.0\.0\.1:\S+/.exec(output);
+      if (found) resolve(found[0]);
+    });
+  });
+  await page.goto(address);
+  await page.frameLocator('iframe[name="Main"]').locator(selector).first().waitFor();
+  const startMs = performance.now() - started;
+  return {
+    startMs,
+    pid: child.pid,
+    page: page.frame({ name: 'Main' }),
+    simulate: (part, command, ...args) => {
+      const url = new URL(address);
+      url.pathname = `/simulator/${part}/${command}`;
+      return fetch(url, { method: 'POST', body: JSON.stringify(args) });
+    },
+    async close() {
+      const ended = new Promise((resolve) => child.once('exit', resolve));
+      child.kill();
+      await ended;
+      await page.close();
+      rmSync(home, { recursive: true, force: true });
+    },
+  };
+}
+
+const openProgram = (browser) => open(browser, deviceTile);
+const openBare = (browser) =>
+  open(browser, 'bare-page button', {
+    SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs'),
+  });
+
+async function measureStart(browser) {
+  const times = { program: [], bare: [] };
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const [name, start] of [
+      ['program', openProgram],
+      ['bare', openBare],
+    ]) {
+      const running = await start(browser);
+      times[name].push(running.startMs);
+      await running.close();
+    }
+  }
+  report('start to visible device list', median(times.program), 'ms', '2000 ms');
+  report('… against a bare page', median(times.program) / median(times.bare), '×', '2 ×');
+}
+
+/** Runs in the page: time for one request after another, and for many at once. */
+const timeRequests = async ([name, count]) => {
+  const ask = {
+    road: () => globalThis.appBridge.ipc.invoke('is-os-windows-10-or-earlier'),
+    echo: () => globalThis.echo(false),
+  }[name];
+  await ask();
+  const started = performance.now();
+  for (let n = 0; n < count; n++) await ask();
+  const inTurn = performance.now() - started;
+  const burstStarted = performance.now();
+  await Promise.all(Array.from({ length: count }, ask));
+  return { inTurn, burst: performance.now() - burstStarted };
+};
+
+async function measureRequests(browser) {
+  const program = await openProgram(browser);
+  const bare = await openBare(browser);
+  const road = [];
+  const echo = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    road.push(await program.page.evaluate(timeRequests, ['road', REQUESTS]));
+    echo.push(await bare.page.evaluate(timeRequests, ['echo', REQUESTS]));
+  }
+  const ratio = (key) => median(road.map((time) => time[key])) / median(echo.map((time) => time[key]));
+  report('a request through the whole road against a bare echo', ratio('inTurn'), '×', '1.5 ×');
+  report(
+    'requests per second, many at once',
+    (REQUESTS / median(road.map(({ burst }) => burst))) * 1000,
+    '/s',
+  );
+  report('… time against the bare echo', ratio('burst'), '×');
+  await measureMemory(program);
+  await program.close();
+  await bare.close();
+}
+
+const residentMb = (pid) =>
+  Number(spawnSync('ps', ['-o', 'rss=', '-p', String(pid)], { encoding: 'utf8' }).stdout) / 1024;
+
+async function measureMemory(program) {
+  const node = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { stdio: 'ignore' });
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  report(
+    'memory of the service process over a bare Node process',
+    residentMb(program.pid) - residentMb(node.pid),
+    'MB',
+    '60 MB',
+  );
+  node.kill();
+}
+
+await buildAll();
+const browser = await chromium.launch({ executablePath: findBrowser() });
+await measureStart(browser);
+await measureRequests(browser);
+await browser.close();
+console.table(results);

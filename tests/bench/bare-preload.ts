@@ -1,0 +1,6 @@
+import { contextBridge, ipcRenderer } from 'electron';
+
+contextBridge.exposeInMainWorld(
+  'echo',
+  (value: unknown) => ipcRenderer.invoke('echo', value) as Promise<unknown>,
+);
