@@ -100,6 +100,15 @@ describe('at start', () => {
 });
 
 describe('opening', () => {
+  it('tells a page that loads again what its window is for', async () => {
+    const id = await windows.openWindow(WindowType.Vidora, { payload: { deviceId: '7' } });
+    const before = heardBy(id, EventsDescriptor.WindowDataUpdate).length;
+    browserOf(id).webContents.emit('dom-ready');
+    const told = heardBy(id, EventsDescriptor.WindowDataUpdate);
+    expect(told).toHaveLength(before + 1);
+    expect(told.at(-1)).toMatchObject([{ payload: { deviceId: '7' }, type: WindowType.Vidora }]);
+  });
+
   it('uses the window that is there, and leads it to the page once it listens', async () => {
     const [first, second] = await Promise.all([
       windows.openWindow(WindowType.Main),

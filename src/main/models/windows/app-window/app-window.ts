@@ -243,6 +243,8 @@ export class AppWindow {
     this.window.on('responsive', () => this.page.next('fine'));
     this.window.on('closed', () => this.page.next('closed'));
     webContents.on('did-finish-load', () => this.page.next('fine'));
+    // A page that loads again has forgotten what its window is for.
+    webContents.once('dom-ready', () => webContents.on('dom-ready', () => this.refreshWindowData()));
     webContents.on('render-process-gone', () => {
       this.page.next('broken');
       if (this.closeRequestId !== undefined) this.close(); // the answer that the user waits for won't come
