@@ -66,7 +66,8 @@ export const general = {
   [EventsDescriptor.HideWindow]: send<[windowId?: number]>(),
   [EventsDescriptor.ShowWindow]: send<[windowId?: number]>(),
   [EventsDescriptor.QueryWindows]: invoke<[query: WindowQuery], number[]>(),
-  [EventsDescriptor.GetWindowDataUpdates]: send().answeredOn(EventsDescriptor.WindowDataUpdate),
+  /** The data comes as any change of it does. */
+  [EventsDescriptor.GetWindowDataUpdates]: send(),
   [EventsDescriptor.WindowDataUpdate]: push<[data: WindowData]>(),
   [EventsDescriptor.WindowTitleUpdated]: push<[title: string]>(),
 

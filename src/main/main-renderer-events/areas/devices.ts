@@ -1,4 +1,9 @@
-import { DeviceManagementEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
+import {
+  DeviceManagementEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  ManagedDevicesEvents,
+} from '@shared/events';
 import {
   enumAPIReturnCode,
   enumWizardMode,
@@ -69,6 +74,7 @@ const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServ
     work: (id) => devices.restoreDefaultSettings(id),
     otherwise: codeOf,
   },
+  [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
   [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
     managedDevices.getManagedDeviceSettings(device),
   [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>

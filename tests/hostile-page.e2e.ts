@@ -1,0 +1,69 @@
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from './support/program';
+
+const home = mkdtempSync(join(tmpdir(), 'morva-pallex-'));
+const userData = join(home, 'Morva Pallex');
+const settingsFile = join(userData, 'morvapallexconfig.json');
+const managed = { key: 'FirmwareScheduleAllowPostpone', value: true, locked: true };
+
+test.beforeAll(() => {
+  mkdirSync(userData, { recursive: true });
+  writeFileSync(settingsFile, JSON.stringify({ 'user-pc-token': 'secret', [managed.key]: managed }));
+});
+test.afterAll(() => rmSync(home, { recursive: true, force: true }));
+
+/** What a page could do that an attacker has taken over: it has `appBridge` and nothing else. */
+test('a hostile page gets no further than its own files', async ({ startProgram, page }) => {
+  const program = await startProgram({ home });
+  await page.goto(program.address);
+  const main = page.frameLocator('iframe[name="Main"]');
+  await expect(main.getByText('Morva Pallex').first()).toBeVisible();
+
+  const outcomes = await page.frame({ name: 'Main' })!.evaluate(
+    async ({ settingsFile, userData, managed }) => {
+      const { ipc, fs, platform } = appBridge;
+      const program = `${userData}/evil.sh`;
+      const template = { filePath: settingsFile };
+      const attempts: Record<string, () => unknown> = {
+        'reads the settings': () => fs.readFile(settingsFile),
+        'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
+        'reads by importing': () => ipc.invoke('[Room Boundary]: Parse Import File', template),
+        'reads a secret variable': () => platform.getEnv('PATH'),
+        'reads the client token': () =>
+          ipc.invoke('get-renderer-accessible-storage-item', { key: 'user-pc-token' }),
+        'writes the settings': () => fs.writeFile(settingsFile, '{}'),
+        'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
+        'copies a file by downloading it': () =>
+          ipc.invoke('[Event] Download File', { url: `file://${settingsFile}`, filePath: program }),
+        'keeps the computer awake': () => ipc.invoke('[Power] Start Power Save Blocker'),
+      };
+      const outcomes: Record<string, unknown> = {};
+      for (const [name, attempt] of Object.entries(attempts)) {
+        try {
+          outcomes[name] = await attempt();
+        } catch {
+          outcomes[name] = 'refused';
+        }
+      }
+      ipc.send('[Updates] Update KVU', '/usr/bin/env');
+      ipc.send('open-external-link', 'file:///usr/bin/env');
+      ipc.send('set-item-store-data', { ...managed, value: false, locked: false });
+      ipc.send('set-item-store-data', { key: 'user-pc-token', value: 'mine', locked: false });
+      // Answered after all that was sent before it.
+      outcomes['asks for the token as a setting'] = await ipc.invoke('get-item-store-data', 'user-pc-token');
+      return outcomes;
+    },
+    { settingsFile, userData, managed },
+  );
+
+  const { 'asks for the token as a setting': token, ...others } = outcomes;
+  expect(token).toEqual(['user-pc-token', undefined]);
+  for (const [attempt, outcome] of Object.entries(others)) expect(outcome, attempt).toBe('refused');
+  expect(await program.simulate('desktop', 'recorded', 'shell.openExternal')).toEqual([]);
+  expect(existsSync(join(userData, 'evil.sh'))).toBe(false);
+  const settings = JSON.parse(readFileSync(settingsFile, 'utf8')) as Record<string, unknown>;
+  expect(settings[managed.key]).toEqual(managed);
+  expect(JSON.stringify(settings['user-pc-token'])).not.toContain('mine');
+});
