@@ -35,6 +35,20 @@ export default tseslint.config(
   },
   mayUse(['src/shared/**/*.ts'], [noMain, noRenderer, noPreload, noSimulator, noElectron]),
   mayUse(['src/main/**/*.ts'], [noRenderer, noPreload, noSimulator]),
+  {
+    files: ['src/main/**/*.ts'],
+    ignores: ['src/main/main-renderer-events/channels.ts', '**/*.spec.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportSpecifier[imported.name="ipcMain"]',
+          message:
+            'Pages are answered through main-renderer-events/channels.ts, which listens to our pages only.',
+        },
+      ],
+    },
+  },
   mayUse(['src/preload/**/*.ts'], [noMain, noRenderer, noSimulator]),
   mayUse(['src/renderer/**/*.ts'], [noMain, noPreload, noSimulator, noElectron]),
   mayUse(['simulator/**/*.ts'], [noMain, noRenderer]),

@@ -1,71 +1,33 @@
 import { contract } from '@shared/contract';
 import { SoftphoneEvents } from '@shared/events';
-import { enumAPIReturnCode } from '@shared/models';
+import { enumAPIReturnCode, WindowType } from '@shared/models';
 import { app, BrowserWindow, ipcMain } from 'electron';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { type WebContents } from '../../../simulator/desktop/electron/web-contents';
-import { read, write } from '../../../simulator/desktop/wire/copy';
-import { type FromPage, type ToPage } from '../../../simulator/desktop/wire/messages';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { Page } from '../../../tests/support/page';
 import { SERVICE_IDENTIFIER as ID } from '../container/identifiers';
-import { createContainer } from '../container/service-container';
+import { createContainer, type ServiceContainer } from '../container/service-container';
 import { initLogger, processLog } from '../helpers/log-writers';
-import { START_PAGE } from '../helpers/program-files';
 
 let userData: string;
+let services: ServiceContainer;
 const answered = vi.spyOn(ipcMain, 'handle');
 const heard = vi.spyOn(ipcMain, 'on');
 
 beforeAll(() => {
   userData = mkdtempSync(join(tmpdir(), 'channels-'));
   app.setPath('userData', userData);
+  app.on('window-all-closed', () => undefined); // as in the program
   initLogger();
   processLog.transports.console.level = false;
-  const services = createContainer('');
+  services = createContainer('');
   services.get(ID.IWindowEvents).subscribe();
   services.get(ID.ILogging).subscribeToRendererEvents();
 });
+afterEach(() => BrowserWindow.getAllWindows().forEach((window) => window.destroy()));
 afterAll(() => rmSync(userData, { recursive: true, force: true }));
-
-/** A window's page, at the other end of the wire. */
-class Page {
-  private readonly heard: ToPage[] = [];
-  private readonly contents: WebContents;
-  private requests = 0;
-
-  constructor(url = `file://${START_PAGE}#/devices`) {
-    const window = new BrowserWindow();
-    window.loadURL(url).catch(() => undefined); // nothing of the page itself is needed
-    this.contents = window.webContents as unknown as WebContents;
-    this.contents.connect({
-      send: (text) => void this.heard.push(read(text) as ToPage),
-      close: () => undefined,
-    });
-  }
-
-  async invoke(channel: string, ...args: unknown[]): Promise<unknown> {
-    const id = ++this.requests;
-    this.say(['invoke', id, channel, args]);
-    const answer = await vi.waitUntil(() => this.heard.find(([kind, to]) => kind !== 'push' && to === id));
-    return answer[2];
-  }
-
-  send(channel: string, ...args: unknown[]): void {
-    this.say(['send', channel, args]);
-  }
-
-  pushed(channel: string): unknown[] {
-    return this.heard.flatMap((message) =>
-      message[0] === 'push' && message[1] === channel ? [message[2]] : [],
-    );
-  }
-
-  private say(message: FromPage): void {
-    this.contents.hear(read(write(message)) as FromPage);
-  }
-}
 
 it('answers every channel in the ways that the contract tells, each once', () => {
   // Call programs are asked for by their own service, once it has found its helper.
@@ -82,6 +44,15 @@ it('answers a message on its reply channel, to the page that sent it', async () 
   page.send('get-device-wizard-mode', 'no such device');
   await vi.waitFor(() => expect(page.pushed('get-device-wizard-mode-done')).toEqual([['2', 'error']]));
   expect(other.pushed('get-device-wizard-mode-done')).toEqual([]);
+});
+
+it('tells a main window that opens later whether the program is online', async () => {
+  services.get(ID.IHttp).onlineStatus.next(true);
+  const opening = services.get(ID.IWindowService).openWindow(WindowType.Main);
+  const page = new Page(undefined, BrowserWindow.getAllWindows().at(-1));
+  page.hasLoaded();
+  await opening.catch(() => undefined);
+  expect(page.pushed('HttpOnlineStatus')).toEqual([[true, true, false]]);
 });
 
 it('answers a thousand requests at once, each to its asker', async () => {

@@ -12,12 +12,7 @@ import {
   VideoStreamingEvents,
   WhiteboardEvents,
 } from '@shared/events';
-import {
-  CameraPresetType,
-  type enumVideoMode,
-  type SliderData,
-  type WhiteboardPosition,
-} from '@shared/models';
+import { CameraPresetType, type SliderData } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
@@ -39,37 +34,36 @@ export const cameraHandlers = (services: CameraServices): Handlers => ({
 
 type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
 
-/** The thirty methods of one channel. An index that isn't one of them gets no answer. */
-const cameraMethodHandler = ({ cameras, logging }: CameraServices): CameraMethodHandler =>
+/** The methods of the one channel. A number that is none of them has no reply channel, so nothing is sent for it. */
+const cameraMethodHandler = ({ cameras, logging }: CameraServices) =>
   ({
     work: async (deviceId, method, argument) => {
+      const { kind } = cameraMethods[method];
       const name = videoSettingsMethod[method] as keyof typeof videoSettingsMethod;
-      const kind = cameraMethods[method]?.kind;
-      if (!kind) throw new Error(`There is no camera method ${method}`);
       try {
         const data = await cameras[name](deviceId, argument as never);
-        return kind === 'read' ? [true, data] : [kind === 'write' ? true : data];
+        if (kind === 'state') return [data];
+        return kind === 'read' ? [true, data] : [true];
       } catch (error) {
         logging.error(source, `${name} failed`, error);
         return [false];
       }
     },
     otherwise: () => [false],
+    report: 'told',
   }) as CameraMethodHandler;
 
 const pictureHandlers = ({ devices }: CameraServices): Handlers => ({
-  [VideoModeEvents.GetVideoMode]: (id) => devices.getVideoModeAsync(id) as Promise<enumVideoMode>,
-  [VideoModeEvents.SetVideoMode]: replyError((id, mode) => devices.setVideoModeAsync(id, mode as never)),
-  [VideoModeEvents.GetZoom]: replyOrError((id) => devices.getZoomAsync(id) as Promise<number>),
-  [VideoModeEvents.SetZoom]: replyError((id, zoom) => devices.setZoomAsync(id, zoom as never)),
+  [VideoModeEvents.GetVideoMode]: (id) => devices.getVideoModeAsync(id),
+  [VideoModeEvents.SetVideoMode]: replyError((id, mode) => devices.setVideoModeAsync(id, mode)),
+  [VideoModeEvents.GetZoom]: replyOrError(async (id) => (await devices.getZoomAsync(id)) ?? undefined),
+  [VideoModeEvents.SetZoom]: replyError((id, zoom) => devices.setZoomAsync(id, zoom)),
   [VideoModeEvents.GetPip]: replyOrError((id) => devices.getPictureInPictureAsync(id)),
   [VideoModeEvents.SetPip]: replyError((id, isOn) => devices.setPictureInPictureAsync(id, isOn)),
 
-  [WhiteboardEvents.GetWhiteboardPosition]: replyOrError(
-    (id) => devices.getWhiteboardPosition(id) as Promise<WhiteboardPosition>,
-  ),
+  [WhiteboardEvents.GetWhiteboardPosition]: replyOrError((id) => devices.getWhiteboardPosition(id)),
   [WhiteboardEvents.SetWhiteboardPosition]: replyError((id, position) =>
-    devices.setWhiteboardPosition(id, position as never),
+    devices.setWhiteboardPosition(id, position),
   ),
   [WhiteboardEvents.GetWhiteboardStreaming]: replyOrError((id) => devices.getWhiteboardOnMainStreamAsync(id)),
   [WhiteboardEvents.SetWhiteboardStreaming]: replyError((id, isOn) =>
@@ -112,20 +106,20 @@ const controlHandlers = ({ devices }: CameraServices): Handlers => ({
   [HybridSettingsEvents.InitSliderData]: {
     work: async (id) => {
       const { cameraControls, ptzControls } = await devices.getCameraControls(id);
-      return [cameraControls as SliderData[], ptzControls as SliderData[]];
+      return [cameraControls, ptzControls];
     },
     otherwise: () => [[], []],
     report: { error: 'getCameraControls failed' },
   },
   [HybridSettingsEvents.SetSliderValue]: reply(
     false,
-    (id, control, value) => devices.setCameraControlValue(id, control as never, value),
+    (id, control, value) => devices.setCameraControlValue(id, control, value),
     { error: 'setCameraControlValue failed' },
   ),
   [HybridSettingsEvents.SetSliderAuto]: reply(
     false,
     (id, control, currentValue, isAutomatic) =>
-      devices.setCameraControlAutoEnabled(id, control as never, currentValue, isAutomatic),
+      devices.setCameraControlAutoEnabled(id, control, currentValue, isAutomatic),
     { error: 'setCameraControlAutoEnabled failed' },
   ),
   [EventsDescriptorControls.CONTORLS_CAMERA_SAVE]: saveControls(devices, CameraPresetType.IMAGE_QUALITY),
@@ -138,7 +132,7 @@ const controlHandlers = ({ devices }: CameraServices): Handlers => ({
 });
 
 const saveControls = (devices: DevicesService, group: CameraPresetType): Safe<[string], [boolean]> =>
-  reply(false, (id) => devices.saveCameraControls(id, group as never), {
+  reply(false, (id) => devices.saveCameraControls(id, group), {
     error: 'saveCameraControls failed',
   });
 
@@ -149,7 +143,7 @@ const restoreControls = (
   reply(
     undefined,
     async (id) => {
-      const controls = (await devices.restoreCameraControls(id, group as never)) as SliderData[] | null;
+      const controls = await devices.restoreCameraControls(id, group);
       return controls?.filter((control) => control.group === group);
     },
     { error: 'restoreCameraControls failed' },

@@ -4,12 +4,7 @@ import {
   EventsDescriptorDevice,
   ManagedDevicesEvents,
 } from '@shared/events';
-import {
-  enumAPIReturnCode,
-  enumWizardMode,
-  type enumVideoModeConfig,
-  type SensorRegions,
-} from '@shared/models';
+import { enumAPIReturnCode, enumWizardMode } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
@@ -43,12 +38,11 @@ const listHandlers = ({ devices }: DeviceServices): Handlers => ({
   [EventsDescriptor.RequestConnectedDevices]: () => [...devices.getAllDevices()],
   [EventsDescriptor.IsFeatureSupported]: (id, feature) => devices.isFeatureSupported(id, feature),
   [EventsDescriptor.GetIsRemoteManagementEnabled]: (id) => devices.isRemoteManagementEnabledAsync(id),
-  [EventsDescriptor.GetSensorRegions]: (id) => devices.getSensorRegionsAsync(id) as Promise<SensorRegions>,
+  [EventsDescriptor.GetSensorRegions]: (id) => devices.getSensorRegionsAsync(id),
   [EventsDescriptorDevice.OnboardingSupport]: (id) => devices.getDevice(id)?.isVidora50Device() ?? false,
   [EventsDescriptorDevice.GetVideoStreamName]: ({ deviceId, streamType }) =>
     devices.getVideoStreamNameAsync(deviceId, streamType),
-  [EventsDescriptorDevice.GetVideoModeConfig]: ({ deviceId }) =>
-    devices.getVideoModeConfigAsync(deviceId) as Promise<enumVideoModeConfig>,
+  [EventsDescriptorDevice.GetVideoModeConfig]: ({ deviceId }) => devices.getVideoModeConfigAsync(deviceId),
   [EventsDescriptorDevice.CheckIfIsDectHeadset]: ({ deviceId }) => devices.isDectHeadset(deviceId),
   [EventsDescriptorDevice.PairViaCable]: {
     work: async ({ dongleId, headsetId }) => {
@@ -193,7 +187,7 @@ const setUpHandlers = ({ devices }: DeviceServices): Handlers => ({
     report: 'told',
   },
   [EventsDescriptorDevice.ValidateDeviceOndrixUrl]: ({ deviceId, url, proxySettings, rootCertificate }) =>
-    devices.validateDeviceOndrixUrl(deviceId, url, proxySettings as never, rootCertificate ?? null),
+    devices.validateDeviceOndrixUrl(deviceId, url, proxySettings, rootCertificate ?? null),
   [DeviceManagementEvents.GetDeviceOndrixUrl]: replyOrError((id) => devices.getDeviceOndrixUrl(id)),
   [DeviceManagementEvents.ApplyOndrixManagement]: {
     work: async (id, url) => [await devices.applyOndrixManagement(id, url)],

@@ -1,5 +1,4 @@
 import { NetworkAuthenticationEvents } from '@shared/events';
-import { type ConnectedWlanConfig } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type Handlers, orElse } from '../handlers';
 import { type PackageConfiguration } from '../neighbours';
@@ -41,7 +40,7 @@ export const networkHandlers = ({ devices, packageConfiguration }: NetworkServic
     { warn: 'connectWLANToNetworkFromScanAsync failed' },
   ),
   [NetworkAuthenticationEvents.GetConnectedWlanConfig]: ({ deviceId }) =>
-    devices.getConnectedWlanConfig(deviceId) as Promise<ConnectedWlanConfig | undefined>,
+    devices.getConnectedWlanConfig(deviceId),
   [NetworkAuthenticationEvents.GetUnsecuredNetworkProtocols]: () =>
     packageConfiguration.getUnsecuredNetworkProtocols(),
 

@@ -1,5 +1,7 @@
 import {
   type BatteryStatus,
+  type CameraControl,
+  type CameraPresetType,
   type enumWLANConnectionStatus,
   type FirmwareRelease,
   type FirmwareUpdateOption,
@@ -7,6 +9,7 @@ import {
   type MorvaDeviceSetting,
   type NetworkStatus,
   type OS,
+  type SliderData,
   type StreamingStatus,
   type WlanScanEntry,
 } from '@shared/models';
@@ -79,8 +82,8 @@ export interface CameraEvents {
 type Ask<Answer = unknown, Args extends unknown[] = []> = (id: string, ...args: Args) => Promise<Answer>;
 
 export interface CameraControls {
-  cameraControls: unknown[];
-  ptzControls: unknown[];
+  cameraControls: SliderData[];
+  ptzControls: SliderData[];
 }
 
 /** What the registry passes on to the service of the camera API's cameras. */
@@ -107,13 +110,13 @@ export interface UvcOperations {
   ): Observable<FirmwareUpdateProgress>;
 
   getCameraControls: Ask<CameraControls>;
-  setCameraControlValue: Ask<boolean, [control: never, value: number | string]>;
+  setCameraControlValue: Ask<boolean, [control: CameraControl, value: number | string]>;
   setCameraControlAutoEnabled: Ask<
     boolean,
-    [control: never, currentValue: number | string, enabled: boolean]
+    [control: CameraControl, currentValue: number | string, enabled: boolean]
   >;
-  saveCameraControls: Ask<boolean, [preset: never]>;
-  restoreCameraControls: Ask<unknown[], [preset: never]>;
+  saveCameraControls: Ask<boolean, [preset: CameraPresetType]>;
+  restoreCameraControls: Ask<SliderData[], [preset: CameraPresetType]>;
 }
 
 export interface UpdateState {

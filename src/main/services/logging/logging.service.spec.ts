@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { Page } from '../../../../tests/support/page';
 import { initLogger, processLog } from '../../helpers/log-writers';
 import { TelemetryService } from '../telemetry.service';
 import { UtilityService } from '../utility.service';
@@ -54,8 +55,9 @@ it('writes each kind of line to its own file', () => {
 it('writes the lines of the pages once, whole, to a log of their own', () => {
   logging.subscribeToRendererEvents();
   logging.subscribeToRendererEvents();
-  ipcMain.emit(LoggingEvents.LogError, {}, 'bridge', 'validateChannel', 'blocked');
-  ipcMain.emit(LoggingEvents.LogDebug, {}, ['DevicesService', 'attached', { id: 7 }]);
+  const page = new Page();
+  page.send(LoggingEvents.LogError, 'bridge', 'validateChannel', 'blocked');
+  page.send(LoggingEvents.LogDebug, ['DevicesService', 'attached', { id: 7 }]);
   expect(log('MorvaPallex.renderer.log').trim().split('\n')).toEqual([
     expect.stringContaining('[error] bridge validateChannel blocked'),
     expect.stringContaining('[debug] DevicesService attached { id: 7 }'),

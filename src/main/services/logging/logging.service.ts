@@ -1,8 +1,9 @@
 import { LoggingEvents } from '@shared/events';
-import { app, ipcMain } from 'electron';
+import { app } from 'electron';
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isMissing } from '../../helpers/file-helpers';
+import { onChannel } from '../../main-renderer-events/channels';
 import { createLogWriter, processLog } from '../../helpers/log-writers';
 import { type TelemetryService } from '../telemetry.service';
 import { type UtilityService } from '../utility.service';
@@ -73,8 +74,9 @@ export class LoggingService {
   /** A page sends its line as one list of values, the window bridge as several values. */
   subscribeToRendererEvents(): void {
     if (this.listensToPages) return;
-    for (const [channel, level] of Object.entries(pageLevels))
-      ipcMain.on(channel, (_event, ...values: unknown[]) => this.pageLog[level](...values.flat()));
+    const channels = Object.entries(pageLevels) as [LoggingEvents, (typeof pageLevels)[LoggingEvents]][];
+    for (const [channel, level] of channels)
+      onChannel(channel, (_asker, ...values) => this.pageLog[level](...values.flat()));
     this.listensToPages = true;
   }
 

@@ -1,0 +1,40 @@
+import { app } from 'electron';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApplicationInstaller } from './application-installer';
+
+let userData: string;
+const run = vi.fn<(file: string) => Promise<void>>();
+const download = vi.fn(async (url: string, file: string) => writeFileSync(file, url));
+const isTrusted = vi.fn(async (file: string) => !readFileSync(file, 'utf8').includes('forged'));
+
+beforeEach(() => {
+  userData = mkdtempSync(join(tmpdir(), 'installer-'));
+  app.setPath('userData', userData);
+  vi.clearAllMocks();
+});
+afterEach(() => rmSync(userData, { recursive: true, force: true }));
+
+it('runs exactly the checked download of that name, wherever the page wanted it', async () => {
+  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  await installer.download('https://a.example/8.4.exe', join(userData, '../Setup.exe'));
+  await installer.download('https://a.example/other.exe', 'Other.exe');
+  expect(existsSync(join(userData, '../Setup.exe'))).toBe(false);
+
+  await installer.run(join(userData, '../Setup.exe'));
+  const [[file]] = run.mock.calls;
+  expect(file.startsWith(join(userData, 'installers'))).toBe(true);
+  expect(file.endsWith('.exe')).toBe(true);
+  expect(readFileSync(file, 'utf8')).toBe('https://a.example/8.4.exe');
+});
+
+it('runs neither a forged installer nor a file that it did not download', async () => {
+  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  await installer.download('https://a.example/forged.exe', 'Setup.exe');
+  await expect(installer.run('Setup.exe')).rejects.toThrow('not signed by the publisher');
+  await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
+  await expect(installer.download('file:///usr/bin/env', 'env')).rejects.toThrow('Not a web address');
+  expect(run).not.toHaveBeenCalled();
+});
