@@ -1,5 +1,8 @@
 import { type UvcOperations } from './devices/neighbours';
 
-/** No camera attaches, so the registry has none to ask for. */
-export const UvcDevicesService = class {} as new () => UvcOperations;
+/** The devices of the camera API. None attaches yet, so nothing but this is ever asked. */
+export const UvcDevicesService = class implements Pick<UvcOperations, 'attachDevice' | 'detachDevice'> {
+  attachDevice(): void {}
+  detachDevice(): void {}
+} as unknown as new () => UvcOperations;
 export type UvcDevicesService = UvcOperations;
