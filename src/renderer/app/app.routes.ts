@@ -5,7 +5,7 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'devices' },
   {
     path: 'devices',
-    loadComponent: () => import('./devices/devices.component').then((m) => m.DevicesComponent),
+    loadComponent: () => import('./devices/list/devices.component').then((m) => m.DevicesComponent),
   },
   {
     path: 'settings',

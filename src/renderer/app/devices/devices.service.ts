@@ -1,39 +1,45 @@
 import { Injectable, inject } from '@angular/core';
 import { EventsDescriptor } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
-import { BehaviorSubject } from 'rxjs';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { LoggingService } from '../logging.service';
+import { DevicesStoreService } from './devices-store.service';
 
-/** This window's list of attached devices, kept in step with the service process. */
+/** This window's view of the attached devices, kept in step with the service process. */
 @Injectable({ providedIn: 'root' })
 export class DevicesService {
-  readonly devicesListChanged = new BehaviorSubject<SerializedDevice[]>([]);
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly log = inject(LoggingService);
+  private readonly store = inject(DevicesStoreService);
+
+  /** Every attached device; the newest last. */
+  readonly devices = this.store.devices;
+  readonly devicesListChanged = this.store.changed$;
 
   constructor() {
-    const ipc = inject(IpcWrapperService);
-    ipc.on(EventsDescriptor.DeviceAttached, (device) => this.add(device));
-    ipc.on(EventsDescriptor.DeviceUpdated, (device) => this.replace(device));
-    ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.remove(deviceId));
-    void ipc
-      .invoke(EventsDescriptor.RequestConnectedDevices)
-      .then((devices) => devices.forEach((device) => this.add(device)));
-  }
-
-  private add(device: SerializedDevice): void {
-    const devices = this.devicesListChanged.value;
-    if (devices.some(({ deviceId }) => deviceId === device.deviceId)) return;
-    this.devicesListChanged.next([...devices, device]);
-  }
-
-  private replace(device: SerializedDevice): void {
-    this.devicesListChanged.next(
-      this.devicesListChanged.value.map((other) => (other.deviceId === device.deviceId ? device : other)),
+    this.ipc.on(EventsDescriptor.DeviceAttached, (device) => this.store.addDevice(device));
+    this.ipc.on(EventsDescriptor.DeviceUpdated, (device) => this.store.deviceUpdated(device));
+    this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.store.removeDevice(deviceId));
+    this.ipc.on(EventsDescriptor.DeviceBatteryStatusUpdated, (deviceId, batteryStatus) =>
+      this.store.patch(deviceId, { batteryStatus }),
     );
+    void this.loadDevices();
   }
 
-  private remove(deviceId: string): void {
-    this.devicesListChanged.next(
-      this.devicesListChanged.value.filter((device) => device.deviceId !== deviceId),
-    );
+  getDevices(): readonly SerializedDevice[] {
+    return this.store.getDevices();
+  }
+
+  getDevice(deviceId: string): SerializedDevice | undefined {
+    return this.store.getDevice(deviceId);
+  }
+
+  private async loadDevices(): Promise<void> {
+    try {
+      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
+      devices.forEach((device) => this.store.addDevice(device));
+    } catch (error) {
+      this.log.error('devices.service', 'loadDevices', error);
+    }
   }
 }
