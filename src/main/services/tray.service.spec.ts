@@ -112,9 +112,12 @@ describe('the menu', () => {
   });
 });
 
-it('fits pictures to the menu bar of macOS', () => {
-  const setImage = vi.spyOn(tray.trayInstance!, 'setImage');
+it('shows the latest badge, fitted to the menu bar of macOS, also on an icon that comes later', () => {
+  const badge = nativeImage.createFromPath('src/main/assets/icons/app-icon.png');
+  const resize = vi.spyOn(badge, 'resize');
+  tray.destroyTray();
+  tray.changeTrayImage(badge);
   tray.changeTrayImage(nativeImage.createEmpty());
-  const [image] = setImage.mock.calls[0] as [Electron.NativeImage];
-  expect(image.getSize()).toEqual({ width: 18, height: 18 });
+  tray.createTray();
+  expect(resize.mock.calls).toEqual([[{ width: 18, height: 18 }]]);
 });

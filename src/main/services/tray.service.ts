@@ -57,6 +57,7 @@ export class TrayService {
   private window?: AppWindow;
   private tray?: Tray;
   private menu?: Menu;
+  private image?: NativeImage;
 
   constructor(private readonly utilityService: { isMacOS(): boolean }) {}
 
@@ -95,7 +96,7 @@ export class TrayService {
   }
 
   createTray(): void {
-    this.tray = new Tray(this.fitted(nativeImage.createFromPath(iconFile('app-icon.png'))));
+    this.tray = new Tray(this.fitted(this.image ?? nativeImage.createFromPath(iconFile('app-icon.png'))));
     this.tray.setToolTip('Morva Pallex');
     this.listenToClicks(this.tray);
     this.reposition();
@@ -106,7 +107,10 @@ export class TrayService {
     this.tray = undefined;
   }
 
+  /** An image that comes before the icon is kept for it: pages count the updates as soon as they start. */
   changeTrayImage(image: NativeImage): void {
+    if (image.isEmpty()) return; // nobody would find the icon again
+    this.image = image;
     this.tray?.setImage(this.fitted(image));
   }
 

@@ -68,7 +68,14 @@ const looks: Record<WindowType, WindowLook> = {
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.ExitConfirmation]: {
-    window: { width: 640, height: 240, ...FIXED_SIZE, backgroundColor: colors.GREY, alwaysOnTop: true },
+    window: {
+      width: 640,
+      height: 240,
+      ...FIXED_SIZE,
+      minimizable: false, // a question that waits out of sight is forgotten
+      backgroundColor: colors.GREY,
+      alwaysOnTop: true,
+    },
     path: 'exit-confirmation',
     position: WindowPosition.Center,
   },
