@@ -11,6 +11,7 @@ import { deliver, IpcMain } from './ipc-main';
 import { record } from './record';
 import { retire } from './retire';
 import { onceOnDesktop, redraw } from './redraw';
+import { session } from './session';
 
 /** The line to the page in the window's frame, while there is one. */
 export interface PageLine {
@@ -20,7 +21,6 @@ export interface PageLine {
 
 type Simulated =
   | 'close'
-  | 'executeJavaScript'
   | 'focus'
   | 'getTitle'
   | 'getURL'
@@ -45,7 +45,6 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   readonly id = ++lastId;
   readonly ipc = new IpcMain().setMaxListeners(0);
   readonly mainFrame = new MainFrame(this);
-  readonly session = undefined as unknown as Electron.Session;
   /** Grows with every load, so that the desktop knows when to load a frame again. */
   loads = 0;
   private url = '';
@@ -83,6 +82,10 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
 
   reload(): void {
     this.loadURL(this.url).catch(() => undefined); // 'did-fail-load' tells
+  }
+
+  get session(): Electron.Session {
+    return session.defaultSession as unknown as Electron.Session;
   }
 
   /** Where the desktop's page finds this page. */
@@ -194,8 +197,6 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   isDestroyed = (): boolean => this.destroyed;
   isDevToolsOpened = (): boolean => this.devTools;
   isLoading = (): boolean => this.loading !== undefined;
-  executeJavaScript = (): Promise<never> =>
-    Promise.reject(new Error('The simulated desktop runs no scripts in pages'));
 }
 
 /** Each page has one frame as far as the program sees. */
