@@ -7,6 +7,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
@@ -154,4 +155,7 @@ const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart(browser);
 await measureRequests(browser);
 await browser.close();
+const { buildServicesMs, writeSettingMs } = await benchServices();
+report('building all services', buildServicesMs, 'ms');
+report('writing a setting', writeSettingMs, 'ms');
 console.table(results);

@@ -22,7 +22,10 @@ const bundles = [
     out: 'dist/main/main.cjs',
     ...node,
     external: closedModules,
-    define: { 'process.env.COMMIT_ID': JSON.stringify(revision || 'n/a') },
+    define: {
+      'process.env.COMMIT_ID': JSON.stringify(revision || 'n/a'),
+      'process.env.NODE_ENV': JSON.stringify(process.env.NODE_ENV ?? 'production'),
+    },
   },
   { entry: 'src/preload/preload.ts', out: 'dist/preload/preload.cjs', ...node, external: ['electron'] },
   { entry: 'simulator/devices/src/index.ts', out: 'simulator/devices/dist/index.cjs', ...node },

@@ -1,4 +1,4 @@
-import { environment as production } from './environment.prod';
+import { production } from './environment.prod';
 
 export interface Environment {
   /** Base address of the remote-management service that an installation without a deployment file asks. */
@@ -14,14 +14,27 @@ export interface Environment {
 }
 
 const development: Environment = {
-  defaultOndrixUrl: process.env['MORVA_PALLEX_ONDRIX_URL'] || 'http://127.0.0.1:4180',
-  publisher: production.publisher,
-  sdkApplicationKey: process.env['MORVA_PALLEX_SDK_KEY'] ?? '',
-  mediaConversionUrl: process.env['MORVA_PALLEX_MEDIA_URL'] || 'http://127.0.0.1:4180/convert/',
-  registrationUrl: process.env['MORVA_PALLEX_REGISTRATION_URL'] || 'https://www.morva.example',
+  ...production,
+  defaultOndrixUrl: 'http://127.0.0.1:4180',
+  mediaConversionUrl: 'http://127.0.0.1:4180/convert/',
 };
 
-/** The build replaces `NODE_ENV` by its text, so only one of the two records is left in the program. */
-export const isProductionBuild = process.env['NODE_ENV'] === 'production';
+/** What can be set for a run, by which variable. The publisher can't: it says whom to trust. */
+const variables = {
+  defaultOndrixUrl: 'MORVA_PALLEX_ONDRIX_URL',
+  sdkApplicationKey: 'MORVA_PALLEX_SDK_KEY',
+  mediaConversionUrl: 'MORVA_PALLEX_MEDIA_URL',
+  registrationUrl: 'MORVA_PALLEX_REGISTRATION_URL',
+} satisfies Partial<Record<keyof Environment, string>>;
 
-export const environment: Environment = isProductionBuild ? production : development;
+const set = Object.entries(variables)
+  .map(([field, name]) => [field, process.env[name]])
+  .filter(([, value]) => value);
+
+/** Fixed when the program is built. */
+export const isProductionBuild = process.env.NODE_ENV === 'production';
+
+export const environment: Environment = {
+  ...(isProductionBuild ? production : development),
+  ...(Object.fromEntries(set) as Partial<Environment>),
+};

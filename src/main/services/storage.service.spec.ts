@@ -58,6 +58,20 @@ it('leads a key with dots into nested objects', () => {
   expect(storage.getItem('denyfirmwareupdate')).toEqual({});
 });
 
+it('lists entries by their whole names, also when a name holds dots', () => {
+  const storage = start();
+  const isSchedule = (value: unknown): value is { updateAt: string } =>
+    Object.hasOwn(value as object, 'updateAt');
+  for (const serialNumber of ['A1', 'B.2', 'B.3.4'])
+    storage.setItem(`automaticfirmware.${serialNumber}`, { updateAt: serialNumber });
+  expect(storage.entriesBelow('automaticfirmware', isSchedule)).toEqual([
+    ['A1', { updateAt: 'A1' }],
+    ['B.2', { updateAt: 'B.2' }],
+    ['B.3.4', { updateAt: 'B.3.4' }],
+  ]);
+  expect(storage.entriesBelow('denyfirmwareupdate', isSchedule)).toEqual([]);
+});
+
 it('takes a name from outside for nothing but a name', () => {
   const storage = start();
   storage.setItem('__proto__.isAdmin', true);

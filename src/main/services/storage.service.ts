@@ -39,6 +39,18 @@ export class StorageService {
     return find(this.data, key.split('.')) !== undefined;
   }
 
+  /** The entries below a key by their whole names, which a dot may have split on their way into the store. */
+  entriesBelow<Entry>(
+    key: string,
+    isEntry: (value: unknown) => value is Entry,
+  ): [name: string, entry: Entry][] {
+    const entriesOf = (tree: unknown, path: string): [string, Entry][] =>
+      Object.entries(isTree(tree) ? tree : {}).flatMap(([name, value]) =>
+        isEntry(value) ? [[path + name, value]] : entriesOf(value, `${path}${name}.`),
+      );
+    return entriesOf(this.getItem(key), '');
+  }
+
   setItem(key: string, value: unknown): void {
     this.setItems([[key, value]]);
   }

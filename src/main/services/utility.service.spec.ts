@@ -1,5 +1,14 @@
+import { OS } from '@shared/models';
 import { shell } from 'electron';
-import { createWriteStream, existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  createWriteStream,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -13,6 +22,7 @@ const utility = new UtilityService();
 beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'utility-'))));
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllEnvs();
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -62,6 +72,28 @@ it('starts an installer that outlives the call, and tells when it cannot start',
   expect(existsSync(proof)).toBe(false);
   await vi.waitFor(() => expect(existsSync(proof)).toBe(true), { timeout: 5000 });
   await expect(utility.executeExternalProgram(join(folder, 'none'))).rejects.toThrow('ENOENT');
+});
+
+it('on macOS hands the package of a disk image to the system, and lets go of an image without one', async () => {
+  const mac = Object.defineProperty(new UtilityService(), 'currentOS', { value: OS.Mac });
+  const commands = join(folder, 'commands');
+  const command = (name: string, script: string) =>
+    writeFileSync(join(folder, name), `#!/bin/sh\necho "${name} $*" >> '${commands}'\n${script}\n`, {
+      mode: 0o755,
+    });
+  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`);
+  const image = join(folder, 'update; touch x.dmg');
+
+  command('hdiutil', '[ $1 = attach ] && touch "$6/Morva Pallex.pkg"; exit 0');
+  command('open', 'echo opened');
+  expect(await mac.executeExternalProgram(image)).toBe('opened\n');
+  expect(readFileSync(commands, 'utf8')).toMatch(
+    /^hdiutil attach .*update; touch x.dmg .*\nopen .*\/Morva Pallex.pkg\n$/,
+  );
+
+  command('hdiutil', 'exit 0');
+  await expect(mac.executeExternalProgram(image)).rejects.toThrow('no package file available');
+  expect(readFileSync(commands, 'utf8')).toMatch(/hdiutil detach .*\n$/);
 });
 
 it('runs a tool without a shell, hands over its output and gives its exit code', async () => {
