@@ -22,6 +22,8 @@ const bundles = [
     out: 'dist/main/main.cjs',
     ...node,
     external: closedModules,
+    // Its form for Node is 150 small modules, which cost a third of the time that the program takes to load.
+    alias: { rxjs: './node_modules/rxjs/dist/esm/index.js' },
     define: {
       'process.env.COMMIT_ID': JSON.stringify(revision || 'n/a'),
       'process.env.NODE_ENV': JSON.stringify(process.env.NODE_ENV ?? 'production'),

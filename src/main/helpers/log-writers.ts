@@ -17,11 +17,11 @@ export function createLogWriter(logId: string, prefix: string, fileName?: string
 
 /** Sets up the log of the service process; everyone else only writes to it. */
 export function initLogger(): void {
+  writeInto(processLog, 'MorvaPallex.');
   app.setAppLogsPath();
   processLog.transports.file.level = 'debug';
   processLog.transports.console.level = 'warn'; // a terminal shows what needs attention
   processLog.transports.console.useStyles = true;
-  writeInto(processLog, 'MorvaPallex.');
 }
 
 /** The folder is asked for with each line: a log may be made before the folder is known. */

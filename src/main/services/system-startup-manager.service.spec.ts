@@ -19,7 +19,7 @@ function start(system: 'windows' | 'mac', loginItem: object, managedByOndrix = f
     { managedByOndrix },
     storage,
     { isMacOS: () => system === 'mac', isWindowsOS: () => system === 'windows' },
-    { info: vi.fn() },
+    { info: vi.fn(), error: vi.fn() },
   );
 }
 

@@ -23,14 +23,23 @@ export class SystemStartupManagerService {
     private readonly appConfiguration: Pick<AppConfigurationService, 'managedByOndrix'>,
     private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
     private readonly utility: Pick<UtilityService, 'isMacOS' | 'isWindowsOS'>,
-    private readonly logging: Pick<LoggingService, 'info'>,
+    private readonly logging: Pick<LoggingService, 'info' | 'error'>,
   ) {
     if (!this.utility.isMacOS() && !this.utility.isWindowsOS()) return; // other systems have no login item to follow
     const loginItem = this.getLoginItemSettings();
     const setting = this.getStorageAutolaunchSetting();
     this.logging.info(source, 'constructor', 'login item', loginItem);
     this.logging.info(source, 'constructor', 'storageAutolaunchSetting', setting);
-    if (this.utility.isWindowsOS()) this.followLoginItem(loginItem, setting);
+    try {
+      if (this.utility.isWindowsOS()) this.followLoginItem(loginItem, setting);
+    } catch (error) {
+      this.logging.error(
+        source,
+        'constructor',
+        'login item and setting may differ until the next start',
+        error,
+      );
+    }
   }
 
   isAutoStartEnabled(): boolean {
