@@ -53,8 +53,3 @@ function failureOf(error: unknown): ChannelFailure {
   const { name = 'Error', message = '', code } = error as Partial<ChannelFailure>;
   return { name, message, ...(code !== undefined && { code }) };
 }
-
-/** What went wrong, in words; none when the failure has none. */
-export function messageOf(error: unknown): string | undefined {
-  return typeof error === 'string' ? error : (error as Partial<Error> | undefined)?.message;
-}

@@ -7,7 +7,7 @@ import {
   type SendChannel,
 } from '@shared/contract';
 import { type WindowQuery } from '@shared/models';
-import { messageOf } from './channels';
+import { messageOf } from '../helpers/failures';
 
 export type Work<Args extends unknown[], Result> = (...args: Args) => Result | Promise<Result>;
 

@@ -1,5 +1,5 @@
 import { BluetoothPairingEvents, EventsDescriptor } from '@shared/events';
-import { messageOf } from '../channels';
+import { messageOf } from '../../helpers/failures';
 import { type Handlers, reply, type Safe, type Work } from '../handlers';
 import { type Bluetooth } from '../neighbours';
 

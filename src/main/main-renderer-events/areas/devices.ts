@@ -9,7 +9,7 @@ import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
 import { type MediaConverterService } from '../../services/media-converter.service';
-import { messageOf } from '../channels';
+import { messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
 import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
 

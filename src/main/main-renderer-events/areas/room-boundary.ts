@@ -5,7 +5,7 @@ import { type AppConfigurationService } from '../../services/app-configuration.s
 import { type DialogService } from '../../services/dialog.service';
 import { type LoggingService } from '../../services/logging/logging.service';
 import { type WindowService } from '../../services/window.service';
-import { messageOf } from '../channels';
+import { messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
 import { type Handlers, orElse } from '../handlers';
 import { type CameraRoomBoundaries, type RoomBoundaryFiles, type RoomBoundaryStorage } from '../neighbours';

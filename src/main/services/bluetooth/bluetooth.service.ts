@@ -10,6 +10,7 @@ import {
 } from '@shared/models';
 import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
 
+import { messageOf } from '../../helpers/failures';
 import { delay } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -65,7 +66,8 @@ export class BluetoothService {
     const bt = this.stateOf(id);
     if (!bt) return;
     const found = change?.pairedDevice ?? [];
-    if (change?.listType === enumBTPairedListType.SearchResult) bt.searchedBTDevices = found.map(withStatus);
+    if (change?.listType === enumBTPairedListType.SearchResult)
+      bt.searchedBTDevices = found as BluetoothPairedDevice[];
     if (change?.listType === enumBTPairedListType.SearchComplete) bt.isSearchingNewDevices = false;
     if (change?.listType === enumBTPairedListType.PairedDevices) bt.pairedBTDevices = keepStatus(found, bt);
     this.push(id);
@@ -292,7 +294,7 @@ export class BluetoothService {
     try {
       await this.updatePairedBluetoothOfDevice(id, bt);
     } catch (error) {
-      this.logging.error('Failed to fetch paired devices on attach', textOf(error));
+      this.logging.error('Failed to fetch paired devices on attach', messageOf(error));
       this.commit(id, bt);
     }
   }
@@ -394,13 +396,13 @@ export class BluetoothService {
       return '';
     } catch (error) {
       this.logFailure(operation, id, error);
-      return textOf(error);
+      return messageOf(error) || String(error);
     }
   }
 
   private logFailure(operation: string, id: string, error: unknown): void {
     const dongle = `${id}[${this.devices.getDevice(id)?.deviceName ?? ''}]`;
-    this.logging.error('bluetooth.service', operation, dongle, 'Error occurred', textOf(error));
+    this.logging.error('bluetooth.service', operation, dongle, 'Error occurred', messageOf(error));
   }
 
   // The state and who sees it
@@ -443,6 +445,3 @@ const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListE
   [deviceName, deviceBTAddr, isConnected, isBLE] as const;
 
 const notThere = (id: string): string => `Device not found with id: ${id}`;
-
-const textOf = (error: unknown): string =>
-  (error as Partial<Error> | null | undefined)?.message || String(error);

@@ -61,7 +61,10 @@ export const deviceListeners = (device: DeviceType, id: string, to: DeviceAudien
 export function listen(device: DeviceType, listeners: Listeners): Subscription {
   const subscription = new Subscription();
   for (const name of Object.keys(listeners) as (keyof DeviceEvents)[]) {
-    const listener = listeners[name] as (...args: unknown[]) => void;
+    const tell = listeners[name] as (...args: unknown[]) => void;
+    const listener = (...args: unknown[]) => {
+      if (args.length > 0) tell(...args); // A recorded device raises every event once, with nothing to tell.
+    };
     device.on(name, listener);
     subscription.add(() => device.off(name, listener));
   }

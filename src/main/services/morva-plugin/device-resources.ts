@@ -2,6 +2,7 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceErrorStatus } from '@shared/models';
 import { rm } from 'node:fs/promises';
 
+import { messageOf } from '../../helpers/failures';
 import { within } from '../../helpers/timer-helpers';
 import { type LoggingService } from '../logging/logging.service';
 
@@ -83,7 +84,7 @@ export class DeviceResources {
       ]);
       return isAnswered && String(installed) !== String(await newest);
     } catch (error) {
-      if ((error as Partial<Error> | undefined)?.message === 'No configuration URL available') return false;
+      if (messageOf(error) === 'No configuration URL available') return false;
       this.logging.error(SOURCE, 'attach', 'getting manifest version failed', error);
       return true;
     }

@@ -3,9 +3,10 @@ import { enumAPIReturnCode, enumDeviceErrorStatus, vendorIDs } from '@shared/mod
 import { dialog, powerMonitor } from 'electron';
 import { Subscription } from 'rxjs';
 
+import { codeOf, messageOf } from '../../helpers/failures';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type LoggingService } from '../logging/logging.service';
-import { codeOf, idOf, textOf } from '../zor-devices';
+import { idOf } from '../zor-devices';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
 import { DeviceResources, type ResourceSources } from './device-resources';
 
@@ -70,7 +71,7 @@ export class MorvaPluginService {
       );
       this.sdkVersion = await this.provider.getVersion();
     } catch (error) {
-      dialog.showErrorBox('plugin', textOf(error));
+      dialog.showErrorBox('plugin', messageOf(error) ?? String(error));
     }
   }
 

@@ -13,31 +13,32 @@ export const notFound = {
 
 export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);
 
-/** The attached Zor devices, in the order in which they came. */
+/** The attached Zor devices. Should two have one id, the first of them counts. */
 export class AttachedDevices {
-  private devices: DeviceType[] = [];
+  private readonly devices = new Map<string, DeviceType[]>();
   private readonly lastWrite = new WeakMap<DeviceType, Promise<unknown>>();
 
   constructor(private readonly logging: Pick<LoggingService, 'error'>) {}
 
-  get all(): readonly DeviceType[] {
-    return this.devices;
+  get all(): DeviceType[] {
+    return [...this.devices.values()].flat();
   }
 
   add(device: DeviceType): void {
-    this.devices = [...this.devices, device];
+    const id = idOf(device);
+    this.devices.set(id, [...(this.devices.get(id) ?? []), device]);
   }
 
   remove(id: string): void {
-    this.devices = this.devices.filter((device) => idOf(device) !== id);
+    this.devices.delete(id);
   }
 
   find(id: string): DeviceType | undefined {
-    return this.devices.find((device) => idOf(device) === id);
+    return this.devices.get(id)?.[0];
   }
 
   findByEsn(esn: string): DeviceType | undefined {
-    return this.devices.find((device) => device.ESN === esn);
+    return this.all.find((device) => device.ESN === esn);
   }
 
   get(id: string, text: string = notFound.short): DeviceType {
@@ -66,9 +67,3 @@ export class AttachedDevices {
 }
 
 export const nameOf = (device: DeviceType): string => `${device.deviceID}[${device.deviceName}]`;
-
-/** Failures of the device SDK are plain records. */
-export function textOf(value: unknown): string {
-  if (value instanceof Error || typeof value !== 'object' || value === null) return String(value);
-  return JSON.stringify(value);
-}

@@ -1,6 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, enumDeviceFeature } from '@shared/models';
 
+import { messageOf } from '../../helpers/failures';
 import { type BatteryEvent, createBatteryEvent } from '../../models/analytics-events';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, idOf } from './attached-devices';
@@ -57,7 +58,7 @@ export function batteryOperations(
           return status;
         }
       } catch (error) {
-        const reason = (error as Partial<Error> | undefined)?.message;
+        const reason = messageOf(error);
         logging.error('device.services', 'getBatteryStatus', 'isBatterySupportedAsync return error', reason);
       }
       throw new Error('Battery is not supported');
@@ -71,7 +72,7 @@ export function batteryOperations(
         return await device.getExtendedBatteryStatusAsync();
       } catch (error) {
         const text = 'getExtendedBatteryStatusAsync return error';
-        const reason = (error as Partial<Error> | undefined)?.message;
+        const reason = messageOf(error);
         logging.error('device.services', 'getExtendedBatteryStatus', text, reason);
         return null;
       }

@@ -1,8 +1,9 @@
 import { type BluetoothPairedDevice } from '@shared/models';
 
+import { codeOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, notFound, SOURCE } from './attached-devices';
-import { answer, ask, codeOf, operationsOf, rethrow, tell } from './device-calls';
+import { answer, ask, operationsOf, rethrow, tell } from './device-calls';
 
 /** A device of a dongle's pairing list, as the dongle identifies it. */
 type PairingEntry = Pick<BluetoothPairedDevice, 'deviceName' | 'deviceBTAddr' | 'isConnected' | 'isBLE'>;

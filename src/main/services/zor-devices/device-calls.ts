@@ -1,5 +1,6 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
+import { codeOf } from '../../helpers/failures';
 import { type AttachedDevices } from './attached-devices';
 
 /** A method of the device that is answered later. */
@@ -61,10 +62,6 @@ export const failWith =
     log();
     throw value;
   };
-
-/** The SDK's result code of a failure; none for a failure that didn't come from the device. */
-export const codeOf = (reason: unknown): number | undefined =>
-  (reason as { code?: number } | null | undefined)?.code;
 
 /** A row: an operation of the service that is one call on the device, with the arguments unchanged. */
 export interface DeviceCall<Args extends unknown[], Result> {

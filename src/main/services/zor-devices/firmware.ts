@@ -12,9 +12,10 @@ import { tmpdir } from 'node:os';
 import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
+import { codeOf, messageOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
-import { ask, codeOf, failWith, operationsOf } from './device-calls';
+import { ask, failWith, operationsOf } from './device-calls';
 import { type IdentityOperations } from './identity';
 
 /** What became of a firmware update, in words for the user. */
@@ -96,7 +97,7 @@ export function firmwareOperations(
     );
 
   const logVersionFailure = (call: string, error: unknown): void =>
-    logging.error(SOURCE, 'fw_getFirmwareVersion', call, (error as Partial<Error> | undefined)?.message);
+    logging.error(SOURCE, 'fw_getFirmwareVersion', call, messageOf(error));
 
   /** Some devices know no bundle, only a version. */
   async function readVersions(target: DeviceType): Promise<Partial<FirmwareVersionBundle> | undefined> {

@@ -1,4 +1,3 @@
-export { idOf, textOf } from './attached-devices';
-export { codeOf } from './device-calls';
+export { idOf } from './attached-devices';
 export { type FirmwareReturnCode, type FirmwareUpdateProgress } from './firmware';
 export { ZorDevicesService } from './zor-devices.service';

@@ -13,9 +13,10 @@ import {
   enumWLANProtocol,
 } from '@shared/models';
 
+import { textOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type NetworkService } from '../network.service';
-import { type AttachedDevices, notFound, SOURCE, textOf } from './attached-devices';
+import { type AttachedDevices, notFound, SOURCE } from './attached-devices';
 import { answer, ask, operationsOf, rethrow, tell } from './device-calls';
 import { type IdentityOperations } from './identity';
 

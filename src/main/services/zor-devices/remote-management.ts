@@ -6,9 +6,10 @@ import {
   enumAPIReturnCode,
 } from '@shared/models';
 
+import { codeOf, textOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
-import { type AttachedDevices, notFound, textOf } from './attached-devices';
-import { answer, ask, codeOf, operationsOf, passOn } from './device-calls';
+import { type AttachedDevices, notFound } from './attached-devices';
+import { answer, ask, operationsOf, passOn } from './device-calls';
 import { type NetworkOperations } from './network';
 
 /** How long a device may take to reach its management service, in milliseconds. */

@@ -7,9 +7,10 @@ import {
   enumWizardMode,
 } from '@shared/models';
 
+import { codeOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
-import { ask, codeOf, codeOnly, operationsOf, tell } from './device-calls';
+import { ask, codeOnly, operationsOf, tell } from './device-calls';
 import { type IdentityOperations } from './identity';
 import { withoutPasswords } from './passwords';
 
