@@ -32,7 +32,7 @@ export class AppSettingsAndStorageController {
       audience: mainWindows,
     },
     [UpdatesEvents.IsUpdateFromFileAllowed]: () =>
-      Boolean(this.settings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE).value),
+      this.settings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE).value as boolean,
     [RendererEvents.GetItemStoreData]: {
       work: (key) => [key, this.settings.getPageSetting(key)],
       otherwise: () => [''],

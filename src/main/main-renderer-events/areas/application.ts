@@ -17,6 +17,7 @@ import { type AppConfigurationService } from '../../services/app-configuration.s
 import { type AppSettingsService } from '../../services/app-settings.service';
 import { type DialogService } from '../../services/dialog.service';
 import { type FileService } from '../../services/file.service';
+import { type LoggingService } from '../../services/logging/logging.service';
 import { type StorageService } from '../../services/storage.service';
 import { type SystemStartupManagerService } from '../../services/system-startup-manager.service';
 import { type TrayService } from '../../services/tray.service';
@@ -25,6 +26,7 @@ import { type WindowService } from '../../services/window.service';
 import { type ApplicationInstaller } from '../application-installer';
 import { mainWindows } from '../audience';
 import { type ChosenFiles } from '../chosen-files';
+import { DiagnosticsRequest } from '../diagnostics-request';
 import { type Handlers, reply } from '../handlers';
 import {
   type DeviceSdk,
@@ -34,6 +36,7 @@ import {
 } from '../neighbours';
 
 export interface ApplicationServices {
+  logging: LoggingService;
   appConfiguration: AppConfigurationService;
   packageConfiguration: PackageConfiguration;
   appSettings: AppSettingsService;
@@ -135,41 +138,17 @@ const storageHandlers = (services: ApplicationServices): Handlers => {
 
 /** Questions that the main window puts to the user. It hears the answer, whoever asked. */
 const dialogHandlers = (services: ApplicationServices): Handlers => {
-  const { appConfiguration, chosenFiles, diagnostics, dialogs, windows } = services;
-  const mainWindow = () => windows.queryWindowsOfType(WindowType.Main).first?.browser;
-  let isReportUnderWay = false;
-
-  const chooseReportFile = async (): Promise<string> => {
-    const window = mainWindow();
-    return window ? dialogs.showSaveDialogZip(window, appConfiguration.defaultDiagnosticsOutputFileName) : '';
-  };
-
-  const writeReport = async (file: string): Promise<void> => {
-    windows.setCriticalState('report', true);
-    try {
-      await diagnostics.generateDiagnosticsReport(file);
-    } finally {
-      windows.setCriticalState('report', false);
-      isReportUnderWay = false;
-    }
-  };
-
+  const { chosenFiles, diagnostics, dialogs, windows } = services;
+  const report = new DiagnosticsRequest(services);
   return {
     [DiagnosticsEvents.CreateDiagnosticsReport]: {
-      ...reply('', async () => {
-        if (isReportUnderWay) return '';
-        isReportUnderWay = true;
-        const file = await chooseReportFile().catch(() => '');
-        if (file) void writeReport(file);
-        else isReportUnderWay = false;
-        return file;
-      }),
+      ...reply('', () => report.start()),
       audience: mainWindows,
     },
     [DiagnosticsEvents.CreateDiagnosticsReportCancel]: () => diagnostics.cancelOperation(),
     [DeviceManagementEvents.DeviceBrowseUploadMedia]: {
       ...reply('', async (_deviceId, kind) => {
-        const window = mainWindow();
+        const window = windows.queryWindowsOfType(WindowType.Main).first?.browser;
         return window ? chosenFiles.add(await dialogs.showOpenDialog(window, kind)) : '';
       }),
       audience: mainWindows,

@@ -49,7 +49,7 @@ const listHandlers = ({ devices }: DeviceServices): Handlers => ({
       await devices.pairViaCable(dongleId, headsetId);
       return undefined;
     },
-    otherwise: (error) => ({ error: String(error) }),
+    otherwise: (error) => ({ error: `Error: ${messageOf(error)}` }),
     report: 'told',
   },
 });

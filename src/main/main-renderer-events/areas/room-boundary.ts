@@ -1,6 +1,5 @@
 import { RoomBoundaryEvents } from '@shared/events';
 import { enumAPIReturnCode, type RoomBoundaryTemplate, WindowType } from '@shared/models';
-import { type BrowserWindow } from 'electron';
 import { type AppConfigurationService } from '../../services/app-configuration.service';
 import { type DialogService } from '../../services/dialog.service';
 import { type LoggingService } from '../../services/logging/logging.service';
@@ -22,66 +21,22 @@ export interface RoomBoundaryServices {
   chosenFiles: ChosenFiles;
 }
 
-export function roomBoundaryHandlers({
-  roomBoundaries: cameras,
-  roomBoundaryStorage: storage,
-  roomBoundaryFiles: files,
-  windows,
-  dialogs,
-  appConfiguration,
-  logging,
-  chosenFiles,
-}: RoomBoundaryServices): Handlers {
-  const mainWindow = (): BrowserWindow | undefined =>
-    windows.queryWindowsOfType(WindowType.Main).first?.browser;
+export const roomBoundaryHandlers = (services: RoomBoundaryServices): Handlers => ({
+  ...cameraHandlers(services),
+  ...templateHandlers(services),
+  ...fileHandlers(services),
+});
 
-  /** The pages show this text. */
-  const failingWith = async <Result>(text: string, work: () => Promise<Result>): Promise<Result> => {
-    try {
-      return await work();
-    } catch (error) {
-      throw new Error(`${text}${messageOf(error)}`);
-    }
-  };
-
-  const refuseDuplicate = (template: RoomBoundaryTemplate): void => {
-    if (!storage.isRoomBoundaryAlreadyDefined(template)) return;
-    const { name, width, depth } = template;
-    logging.error(
-      source,
-      'error occurred',
-      `Room Boundary template with name ${name}, or width ${width} and depth ${depth} is already defined`,
-    );
-    throw new Error('Template already defined');
-  };
-
-  const storedTemplate = (id: string | undefined): RoomBoundaryTemplate => {
-    if (id === undefined) throw new Error('roomBoundaryTemplateId is mandatory.');
-    const template = storage.getRoomBoundaryTemplateBasedOnId(id);
-    if (!template) throw new Error(`Couldn't find template with id ${id}`);
-    return template;
-  };
-
+const cameraHandlers = (services: RoomBoundaryServices): Handlers => {
+  const { roomBoundaries: cameras, roomBoundaryStorage: storage } = services;
   return {
-    [RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate]: async ({ deviceId }) => {
-      try {
-        const boundary = await cameras.getRoomBoundaryDefaultTemplate(deviceId);
-        if (!boundary) return undefined;
-        const known = storage.getTemplateBasedOnRoomBoundary(boundary);
-        return known ?? storage.saveTemplateByDeviceRoomBoundary(boundary);
-      } catch (error) {
-        if ((error as { code?: number } | undefined)?.code === enumAPIReturnCode.Not_Supported)
-          throw new Error('DEVICE_NOT_SUPPORTED');
-        logging.error(source, RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate, 'error occurred', error);
-        throw new Error('Error while getting default room boundary template');
-      }
-    },
+    [RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate]: ({ deviceId }) => templateOf(deviceId, services),
     [RoomBoundaryEvents.SetRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplateId }) =>
       failingWith('Error while setting default room boundary template. ', async () =>
-        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId)),
+        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId, storage)),
       ),
     [RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplate }) => {
-      refuseDuplicate(roomBoundaryTemplate);
+      refuseDuplicate(roomBoundaryTemplate, services);
       return failingWith('Error while setting default room boundary template. ', async () => {
         // A template that the camera refuses isn't kept.
         await cameras.setRoomBoundaryDefaultTemplate(deviceId, roomBoundaryTemplate);
@@ -89,17 +44,30 @@ export function roomBoundaryHandlers({
         return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
       });
     },
-    [RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate]: ({ roomBoundaryTemplate }) => {
-      refuseDuplicate(roomBoundaryTemplate);
-      storage.editRoomBoundaryTemplateName(roomBoundaryTemplate);
-      return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
-    },
     [RoomBoundaryEvents.ResetRoomBoundary]: ({ deviceId }) =>
       failingWith('Error while reset room boundary. ', () => cameras.resetRoomBoundary(deviceId)),
+  };
+};
+
+const templateHandlers = (services: RoomBoundaryServices): Handlers => {
+  const { roomBoundaryStorage: storage } = services;
+  return {
     [RoomBoundaryEvents.GetAllRoomBoundaryTemplates]: () => storage.getRoomBoundaryTemplates(),
     [RoomBoundaryEvents.DeleteRoomBoundaryTemplate]: ({ templateId }) =>
       storage.removeRoomBoundaryTemplate(templateId),
+    [RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate]: ({ roomBoundaryTemplate }) => {
+      refuseDuplicate(roomBoundaryTemplate, services);
+      storage.editRoomBoundaryTemplateName(roomBoundaryTemplate);
+      return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
+    },
+  };
+};
 
+const fileHandlers = (services: RoomBoundaryServices): Handlers => {
+  const { appConfiguration, chosenFiles, dialogs, roomBoundaryStorage: storage, windows } = services;
+  const { roomBoundaryFiles: files } = services;
+  const mainWindow = () => windows.queryWindowsOfType(WindowType.Main).first?.browser;
+  return {
     [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: orElse(false, async ({ roomBoundaryTemplates }) => {
       const window = mainWindow();
       if (!window) return false;
@@ -125,4 +93,50 @@ export function roomBoundaryHandlers({
     [RoomBoundaryEvents.RunFilterUniqueTemplates]: ({ templatesToFilter }) =>
       files.filterUniqueTemplates(templatesToFilter),
   };
+};
+
+type Stored = RoomBoundaryTemplate | undefined;
+
+/** The template for what the camera holds. One that nobody knew yet is stored. */
+async function templateOf(deviceId: string, services: RoomBoundaryServices): Promise<Stored> {
+  const { roomBoundaries: cameras, roomBoundaryStorage: storage, logging } = services;
+  try {
+    const boundary = await cameras.getRoomBoundaryDefaultTemplate(deviceId);
+    if (!boundary) return undefined;
+    return (
+      storage.getTemplateBasedOnRoomBoundary(boundary) ?? storage.saveTemplateByDeviceRoomBoundary(boundary)
+    );
+  } catch (error) {
+    const { code } = (error ?? {}) as { code?: unknown };
+    if (code === enumAPIReturnCode.Not_Supported) throw new Error('DEVICE_NOT_SUPPORTED');
+    logging.error(source, RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate, 'error occurred', error);
+    throw new Error('Error while getting default room boundary template');
+  }
+}
+
+function storedTemplate(id: string | undefined, storage: RoomBoundaryStorage): RoomBoundaryTemplate {
+  if (id === undefined) throw new Error('roomBoundaryTemplateId is mandatory.');
+  const template = storage.getRoomBoundaryTemplateBasedOnId(id);
+  if (!template) throw new Error(`Couldn't find template with id ${id}`);
+  return template;
+}
+
+function refuseDuplicate(
+  template: RoomBoundaryTemplate,
+  { roomBoundaryStorage, logging }: RoomBoundaryServices,
+): void {
+  if (!roomBoundaryStorage.isRoomBoundaryAlreadyDefined(template)) return;
+  const { name, width, depth } = template;
+  const text = `Room Boundary template with name ${name}, or width ${width} and depth ${depth} is already defined`;
+  logging.error(source, 'error occurred', text);
+  throw new Error('Template already defined');
+}
+
+/** The pages show this text. */
+async function failingWith<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work();
+  } catch (error) {
+    throw new Error(`${text}${messageOf(error)}`);
+  }
 }

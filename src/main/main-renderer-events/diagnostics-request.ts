@@ -1,0 +1,57 @@
+import { DiagnosticsEvents } from '@shared/events';
+import { WindowType } from '@shared/models';
+import { type AppConfigurationService } from '../services/app-configuration.service';
+import { type DialogService } from '../services/dialog.service';
+import { type LoggingService } from '../services/logging/logging.service';
+import { type WindowService } from '../services/window.service';
+import { mainWindows } from './audience';
+import { type Diagnostics } from './neighbours';
+
+interface Services {
+  appConfiguration: Pick<AppConfigurationService, 'defaultDiagnosticsOutputFileName'>;
+  diagnostics: Diagnostics;
+  dialogs: Pick<DialogService, 'showSaveDialogZip'>;
+  logging: Pick<LoggingService, 'error'>;
+  windows: Pick<WindowService, 'queryWindowsOfType' | 'setCriticalState' | 'messageWindows'>;
+}
+
+/** One report at a time, from the question where to put it to its end. */
+export class DiagnosticsRequest {
+  private isUnderWay = false;
+
+  constructor(private readonly services: Services) {}
+
+  /** Resolves the chosen file when the report has begun, or an empty text when there will be none. */
+  async start(): Promise<string> {
+    if (this.isUnderWay) return '';
+    this.isUnderWay = true;
+    const file = await this.chooseFile().catch(() => '');
+    if (file) void this.write(file);
+    else this.isUnderWay = false;
+    return file;
+  }
+
+  private async chooseFile(): Promise<string> {
+    const { appConfiguration, dialogs, windows } = this.services;
+    const window = windows.queryWindowsOfType(WindowType.Main).first?.browser;
+    return window ? dialogs.showSaveDialogZip(window, appConfiguration.defaultDiagnosticsOutputFileName) : '';
+  }
+
+  private async write(file: string): Promise<void> {
+    const { diagnostics, logging, windows } = this.services;
+    windows.setCriticalState('report', true);
+    try {
+      await diagnostics.generateDiagnosticsReport(file);
+    } catch (error) {
+      logging.error('window-events.service', 'the diagnostics report failed', error);
+      windows.messageWindows(
+        mainWindows,
+        DiagnosticsEvents.CreateDiagnosticsReportUpdate,
+        'diag-reply-cancel',
+      );
+    } finally {
+      windows.setCriticalState('report', false);
+      this.isUnderWay = false;
+    }
+  }
+}
