@@ -1,8 +1,9 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { BrowserWindowEvents, EventsDescriptor, RendererEvents } from '@shared/events';
 import { OS, type PlatformPaths, appSettingKeys } from '@shared/models';
-import { type Observable, ReplaySubject } from 'rxjs';
+import { type Observable, ReplaySubject, fromEvent } from 'rxjs';
 import { appBridge } from './channels/app-bridge';
 import { IpcWrapperService } from './channels/ipc-wrapper.service';
 import { LoggingService } from './logging.service';
@@ -34,7 +35,6 @@ export class DesktopBridgeService {
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly router = inject(Router);
-  private readonly document = inject(DOCUMENT);
 
   constructor() {
     // The listeners stand before the first question is asked, so that nothing that arrives meanwhile is missed.
@@ -43,7 +43,9 @@ export class DesktopBridgeService {
       this.status$.next(onlineStatus(isValidPackage, isOnline, isConfigServerError)),
     );
     this.forwardConsoleErrors();
-    this.document.addEventListener('keydown', (event) => this.onKey(event));
+    fromEvent<KeyboardEvent>(inject(DOCUMENT), 'keydown')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.onKey(event));
     void this.initializeAsync();
   }
 

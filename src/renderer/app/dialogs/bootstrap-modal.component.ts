@@ -57,6 +57,8 @@ export class BootstrapModalComponent {
 
   protected readonly headerId = `dialog-header-${++dialogCount}`;
   protected readonly isVisible = signal(false);
+  /** The arrow keys scroll what has the focus. */
+  protected readonly isScrollable = signal(false);
   protected readonly isCovered = computed(() => this.openDialogs.top() !== this);
 
   private readonly openDialogs = inject(OpenDialogsService);
@@ -94,6 +96,8 @@ export class BootstrapModalComponent {
     // The fade starts from the hidden state, so that state has to be drawn first.
     this.pending = setTimeout(() => {
       this.isVisible.set(true);
+      const { scrollHeight, clientHeight } = this.content()!.nativeElement;
+      this.isScrollable.set(scrollHeight > clientHeight);
       this.takeFocus();
     });
   }

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { debounceTime } from 'rxjs';
 import { DesktopBridgeService } from '../desktop-bridge.service';
 import { type SnackRefAdapter } from '../toasts/snack-ref-adapter';
@@ -15,7 +16,7 @@ export class NetworkEffectsService {
 
   constructor() {
     inject(DesktopBridgeService)
-      .onlineStatus.pipe(debounceTime(SETTLED_MS))
+      .onlineStatus.pipe(debounceTime(SETTLED_MS), takeUntilDestroyed())
       .subscribe((status) => {
         if (status !== 'online') void this.showNotice();
       });

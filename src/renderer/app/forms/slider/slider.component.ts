@@ -19,6 +19,7 @@ let count = 0;
       [step]="step()"
       [value]="position()"
       [disabled]="disabled()"
+      [class.filled]="fill() && !disabled()"
       [style.--filled]="filled()"
       (input)="onSliderInput($event)"
       (change)="onChange.emit(position())"
@@ -48,9 +49,7 @@ export class SliderComponent {
 
   protected readonly id = `slider-${++count}`;
   protected readonly position = linkedSignal(() => this.value());
-  protected readonly filled = computed(() =>
-    this.fill() && !this.disabled() ? filledPart(Number(this.position()), this.min(), this.max()) : 0,
-  );
+  protected readonly filled = computed(() => filledPart(Number(this.position()), this.min(), this.max()));
 
   protected onSliderInput(event: Event): void {
     const { value } = event.target as HTMLInputElement;

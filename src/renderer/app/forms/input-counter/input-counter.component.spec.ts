@@ -1,0 +1,80 @@
+import { TestBed } from '@angular/core/testing';
+import { InputCounterComponent } from './input-counter.component';
+
+describe('InputCounterComponent', () => {
+  function open(unit = 'm', initialValue?: number) {
+    const counter = TestBed.createComponent(InputCounterComponent);
+    const told: (number | null)[] = [];
+    counter.componentInstance.toggleChange.subscribe((metres) => told.push(metres));
+    const set = (inputs: Record<string, unknown>) => {
+      for (const [name, value] of Object.entries(inputs)) counter.componentRef.setInput(name, value);
+      counter.detectChanges();
+    };
+    set({ minMeters: 0.9, maxMeters: 6, disabled: false, unit, initialValue });
+    const root: HTMLElement = counter.nativeElement;
+    const field = root.querySelector('input')!;
+    const [less, more] = root.querySelectorAll('button');
+    return {
+      counter,
+      set,
+      more,
+      less,
+      told,
+      field,
+      note: () => root.querySelector('.note')?.textContent?.trim(),
+      type: (text: string) => {
+        field.value = text;
+        field.dispatchEvent(new Event('input'));
+        counter.detectChanges();
+      },
+      leave: () => {
+        field.dispatchEvent(new Event('blur'));
+        counter.detectChanges();
+        return [told.at(-1), field.value];
+      },
+    };
+  }
+
+  it.each([
+    ['m', '10', 6, '6.0'],
+    ['m', '', 0.9, '0.9'],
+    ['m', '1,5', 1.5, '1.5'],
+    ['m', '1.5', 1.5, '1.5'],
+    ['m', '.', null, ''],
+    ['m', 'wide', null, ''],
+    ['ft', '10', 10 / 3.3, '10.0'],
+  ])('in %s takes "%s" for %s metres', (unit, text, metres, shown) => {
+    const { type, leave } = open(unit);
+    type(text);
+    expect(leave()).toEqual([metres, shown]);
+  });
+
+  it('flags a text that is no length, while it is typed', () => {
+    const { type, note } = open();
+    expect(note()).toBe('Min: 0.9m Max: 6.0m');
+    type('1.2.3');
+    expect(note()).toBe('Input error');
+  });
+
+  it('goes on while a button is held, up to the bound, and not after it is gone', () => {
+    vi.useFakeTimers();
+    const { counter, more, told } = open('m', 5.7);
+    const press = () => more.dispatchEvent(new MouseEvent('mousedown'));
+    press();
+    vi.advanceTimersByTime(249);
+    expect(told.at(-1)).toBe(5.8);
+    vi.advanceTimersByTime(1000);
+    expect(told.at(-1)).toBe(6);
+
+    press();
+    counter.destroy();
+    expect(vi.getTimerCount()).toBe(0);
+    vi.useRealTimers();
+  });
+
+  it('keeps the metres when the unit changes', () => {
+    const { set, told, field } = open('m', 1);
+    set({ unit: 'ft' });
+    expect([told.at(-1), field.value]).toEqual([1, '3.3']);
+  });
+});

@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { ButtonComponent, type ButtonLook } from '../app/button/button.component';
+import { CountdownComponent } from '../app/countdown/countdown.component';
+import { BootstrapModalComponent } from '../app/dialogs/bootstrap-modal.component';
+import {
+  DropdownControlComponent,
+  type DropdownControlOption,
+} from '../app/forms/dropdown-control/dropdown-control.component';
+import { FormPasswordComponent } from '../app/forms/form-password/form-password.component';
+import { FormSelectComponent } from '../app/forms/form-select/form-select.component';
+import { InputCounterComponent } from '../app/forms/input-counter/input-counter.component';
+import { InputRegexDirective } from '../app/forms/input-regex/input-regex.directive';
+import { SegmentedControlComponent } from '../app/forms/segmented-control/segmented-control.component';
+import { SliderComponent } from '../app/forms/slider/slider.component';
+import { ToggleButtonTextComponent } from '../app/forms/toggle-button-text/toggle-button-text.component';
+import { UnitConversionPipe } from '../app/forms/unit-conversion/unit-conversion.pipe';
+import { IconComponent } from '../app/icon/icon.component';
+import { type IconName, icons } from '../app/icon/icons';
+import { OfflineSnackComponent } from '../app/net/offline-snack.component';
+import { SvgIconComponent } from '../app/svg-icon/svg-icon.component';
+import { TabItemComponent } from '../app/tabs/tab-item.component';
+import { TabsComponent } from '../app/tabs/tabs.component';
+import { ToastComponent } from '../app/toasts/toast.component';
+import { ToastService } from '../app/toasts/toast.service';
+import { TooltipDirective } from '../app/tooltip/tooltip.directive';
+
+@Component({
+  selector: 'app-root',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    BootstrapModalComponent,
+    ButtonComponent,
+    CountdownComponent,
+    DropdownControlComponent,
+    FormPasswordComponent,
+    FormSelectComponent,
+    IconComponent,
+    InputCounterComponent,
+    InputRegexDirective,
+    ReactiveFormsModule,
+    SegmentedControlComponent,
+    SliderComponent,
+    SvgIconComponent,
+    TabItemComponent,
+    TabsComponent,
+    ToastComponent,
+    ToggleButtonTextComponent,
+    TooltipDirective,
+    UnitConversionPipe,
+  ],
+  templateUrl: './controls.component.html',
+  styleUrl: './controls.component.css',
+})
+export class ControlsComponent {
+  protected readonly toasts = inject(ToastService);
+  protected readonly tones = ['light', 'dark'] as const;
+  protected readonly looks: readonly ButtonLook[] = ['primary', 'secondary', 'quiet', 'link'];
+  protected readonly iconNames = Object.keys(icons) as IconName[];
+  protected readonly drawings = [
+    'Information-lg',
+    'wi-fi',
+    'wi-fi-75',
+    'wi-fi-50',
+    'wi-fi-25',
+    'wi-fi-not-available',
+  ];
+  protected readonly regions = [
+    { id: 1, name: 'Europe' },
+    { id: 2, name: 'North America, with a name that is longer than its field' },
+    { id: 3, name: 'Asia' },
+  ];
+  protected readonly region = new FormControl(1);
+  protected readonly longRegion = new FormControl(2);
+  protected readonly password = new FormControl('secret');
+  protected readonly port = new FormControl('8080');
+  protected readonly soon = new Date(Date.now() + 95_000);
+  protected readonly openDialog = signal<'short' | 'long' | undefined>(undefined);
+  protected readonly paragraphs = Array.from({ length: 14 }, (_, index) => index + 1);
+
+  protected languages(): DropdownControlOption[] {
+    return [
+      { id: 'en', label: 'English', active: true },
+      { id: 'da', label: 'Dansk', active: false },
+      { id: 'ja', label: '日本語', active: false, disabled: true },
+    ];
+  }
+  protected readonly languagesOfTone = { light: this.languages(), dark: this.languages() };
+
+  protected openSnack(): void {
+    this.toasts.toastComponent(OfflineSnackComponent);
+  }
+}
