@@ -1,4 +1,5 @@
-// Measures what a start spends on building all services, and what a changed setting costs.
+// Measures what a start spends on building all services, what a changed setting costs, and what a new device costs
+// among few others and among many.
 import { build } from 'esbuild';
 import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
@@ -21,17 +22,27 @@ export async function benchServices() {
     external: ['electron', 'vidoraapi', '@ostrel/morva-sdk'],
   });
   const measured = Array.from({ length: rounds }, runOnce);
-  return {
-    buildServicesMs: median(measured.map(({ buildServicesMs }) => buildServicesMs)),
-    writeSettingMs: median(measured.map(({ writeSettingMs }) => writeSettingMs)),
-  };
+  return Object.fromEntries(
+    Object.keys(measured[0]).map((figure) => [figure, median(measured.map((round) => round[figure]))]),
+  );
 }
 
 function runOnce() {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'));
   try {
-    const env = { ...process.env, XDG_CONFIG_HOME: folder };
-    return JSON.parse(execFileSync(process.execPath, [program], { env, encoding: 'utf8' }));
+    // Devices that answer at once: what remains is the program's own work.
+    const env = {
+      ...process.env,
+      XDG_CONFIG_HOME: folder,
+      SIMULATED_DEVICES: '',
+      SIMULATED_DEVICES_PACE: '0',
+    };
+    const output = execFileSync(process.execPath, [program], {
+      env,
+      encoding: 'utf8',
+      stdio: ['ignore', 'pipe', 'ignore'],
+    });
+    return JSON.parse(output.trim().split('\n').at(-1)); // after what the program logs
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }

@@ -150,7 +150,15 @@ async function measureMemory(program) {
   node.kill();
 }
 
+async function measureServices() {
+  const { buildServicesMs, writeSettingMs, attachMs, attachInCrowdMs } = await benchServices();
+  report('building all services', buildServicesMs, 'ms');
+  report('writing a setting', writeSettingMs, 'ms');
+  report('a new device among 280 others against one among 40', attachInCrowdMs / attachMs, '×', '1.5 ×');
+}
+
 await buildAll();
+await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart(browser);
 await measureRequests(browser);

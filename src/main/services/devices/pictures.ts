@@ -45,7 +45,7 @@ export class DevicePictures {
         firmwareVersion,
       );
     } catch (error) {
-      this.log.warn('devices.service', `Failed to load the image of ${device.deviceName}`, error);
+      this.log.warn('devices.service', `Failed to load the image of ${device.deviceName}`, String(error));
       return false;
     }
     device.isImageOptimized = true;
