@@ -9,20 +9,22 @@ const pageOf = (desktop: Page, type: WindowType) => desktop.frameLocator(`iframe
 const trayIcon = (desktop: Page) => desktop.locator('.tray');
 
 test('the tray icon shows the dashboard beside it, and its menu leads to a page', async ({
-  desktop,
-  mainWindow,
+  page,
+  startProgram,
 }) => {
-  const dashboard = windowOf(desktop, WindowType.Tray);
-  await trayIcon(desktop).click();
+  await page.goto((await startProgram({ args: ['minimized'] })).address);
+  const dashboard = windowOf(page, WindowType.Tray);
+  await trayIcon(page).click();
   await expect(dashboard).toBeVisible();
-  const [icon, shown] = await Promise.all([trayIcon(desktop).boundingBox(), dashboard.boundingBox()]);
+  const [icon, shown] = await Promise.all([trayIcon(page).boundingBox(), dashboard.boundingBox()]);
   expect(shown!.x + shown!.width).toBeCloseTo(icon!.x - icon!.width, 0);
-  await trayIcon(desktop).click();
+  await trayIcon(page).click();
   await expect(dashboard).toBeHidden();
 
-  await trayIcon(desktop).click({ button: 'right' });
-  await desktop.getByRole('menuitem', { name: 'Settings' }).click();
-  await expect(mainWindow.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible();
+  await trayIcon(page).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  const settings = pageOf(page, WindowType.Main).getByRole('heading', { name: 'Settings', exact: true });
+  await expect(settings).toBeVisible();
 });
 
 test('a device window closes with the window that opened it', async ({ desktop, mainWindow }) => {
