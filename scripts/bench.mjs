@@ -46,6 +46,8 @@ async function open(browser, selector, env = {}) {
     env: { ...process.env, PORT: '0', XDG_CONFIG_HOME: home, ...env },
     stdio: ['ignore', 'pipe', 'ignore'],
   });
+  const endWithBench = () => child.kill();
+  process.once('exit', endWithBench);
   const address = await new Promise((resolve) => {
     let output = '';
     child.stdout.on('data', (chunk) => {
@@ -70,6 +72,7 @@ async function open(browser, selector, env = {}) {
       const ended = new Promise((resolve) => child.once('exit', resolve));
       child.kill();
       await ended;
+      process.off('exit', endWithBench);
       await page.close();
       rmSync(home, { recursive: true, force: true });
     },
