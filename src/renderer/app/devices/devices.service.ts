@@ -1,45 +1,218 @@
-import { Injectable, inject } from '@angular/core';
-import { EventsDescriptor } from '@shared/events';
-import { type SerializedDevice } from '@shared/models';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { AppGeneralEvents, EventsDescriptor, EventsDescriptorDevice, SoftphoneEvents } from '@shared/events';
+import {
+  type MorvaDeviceSetting,
+  type NetworkStatus,
+  type SerializedDevice,
+  type StreamingStatus,
+  type WlanNetwork,
+} from '@shared/models';
+import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
+import { DesktopBridgeService } from '../desktop-bridge.service';
 import { LoggingService } from '../logging.service';
+import { pageNameLines } from './device-name';
+import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
+import { UnsavedEditsService } from './unsaved-edits.service';
 
-/** This window's view of the attached devices, kept in step with the service process. */
+/** How long a device stays away whose detach was announced before its attach. */
+const EARLY_DETACH_MS = 5000;
+/** The pairing page has to listen before it is told with which dongle to search. */
+const PAIRING_PAGE_MS = 100;
+
+/** Dongles that know their headset from the factory. */
+const donglesWithoutPairing = new Set([
+  ...[0xa345, 0xa346, 0xa347],
+  ...[0x1130, 0x1131, 0x1132, 0x1133, 0x1134, 0x1135, 0x1136],
+]);
+
+/** This window's devices: the list in step with the service process, the current one, and all that can be asked. */
 @Injectable({ providedIn: 'root' })
-export class DevicesService {
-  private readonly ipc = inject(IpcWrapperService);
+export class DevicesService extends DeviceRequests {
   private readonly log = inject(LoggingService);
+  private readonly router = inject(Router);
+  private readonly desktop = inject(DesktopBridgeService);
   private readonly store = inject(DevicesStoreService);
+  private readonly unsavedEdits = inject(UnsavedEditsService);
 
   /** Every attached device; the newest last. */
   readonly devices = this.store.devices;
   readonly devicesListChanged = this.store.changed$;
+  /** Before the first answer nobody knows whether there are devices. */
+  readonly listing = signal<'asked' | 'known' | 'failed'>('asked');
+
+  private readonly currentDeviceId = signal<string | undefined>(undefined);
+  /** The device whose page is shown. */
+  readonly currentDevice = computed(() =>
+    this.devices().find(({ deviceId }) => deviceId === this.currentDeviceId()),
+  );
+
+  /** Records of devices that have got another name. */
+  readonly deviceNamesUpdated = new Subject<SerializedDevice>();
+  readonly deviceSettingsChanged = new ReplaySubject<{ deviceId: string; settings: MorvaDeviceSetting[] }>(1);
+  /** The dongle that the pairing page is to search with. */
+  readonly openSearchModal = new Subject<SerializedDevice>();
+  /** Of whichever camera told last. */
+  readonly streamingStatus = new BehaviorSubject<StreamingStatus | undefined>(undefined);
+  readonly streamingStatus$ = this.streamingStatus.asObservable();
+  readonly networkStatusChanged = new ReplaySubject<NetworkStatus>(1);
+  readonly ondrixConnectionStatusChanged = new ReplaySubject<{ deviceId: string; status: boolean | number }>(
+    1,
+  );
+  readonly onWLANScanResultEvent = new ReplaySubject<WlanNetwork[]>(1);
+
+  private readonly goneEarly = new Map<string, number>();
 
   constructor() {
-    this.ipc.on(EventsDescriptor.DeviceAttached, (device) => this.store.addDevice(device));
-    this.ipc.on(EventsDescriptor.DeviceUpdated, (device) => this.store.deviceUpdated(device));
-    this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.store.removeDevice(deviceId));
-    this.ipc.on(EventsDescriptor.DeviceBatteryStatusUpdated, (deviceId, batteryStatus) =>
-      this.store.patch(deviceId, { batteryStatus }),
-    );
+    super();
+    this.followDevices();
+    this.followNetworks();
+    this.followPageContexts();
     void this.loadDevices();
+  }
+
+  async loadDevices(): Promise<void> {
+    this.listing.set('asked');
+    try {
+      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
+      devices.forEach((device) => this.onDeviceConnected(device));
+      this.listing.set('known');
+    } catch (error) {
+      this.log.error('devices.service', 'loadDevices', error);
+      this.listing.set('failed');
+    }
   }
 
   getDevices(): readonly SerializedDevice[] {
     return this.store.getDevices();
   }
 
-  getDevice(deviceId: string): SerializedDevice | undefined {
+  getDevice(deviceId: string | undefined): SerializedDevice | undefined {
     return this.store.getDevice(deviceId);
   }
 
-  private async loadDevices(): Promise<void> {
-    try {
-      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
-      devices.forEach((device) => this.store.addDevice(device));
-    } catch (error) {
-      this.log.error('devices.service', 'loadDevices', error);
-    }
+  setCurrentDevice(deviceId: string | undefined): void {
+    this.currentDeviceId.set(deviceId);
+  }
+
+  /** Shows the page of the device, unless the user rather keeps what has not been saved. */
+  async openDevice(deviceId: string): Promise<void> {
+    if (deviceId !== this.currentDeviceId() && !(await this.unsavedEdits.mayLeave())) return;
+    this.setCurrentDevice(deviceId);
+    await this.router.navigateByUrl('/devices/device');
+  }
+
+  openPairingSearchModal(dongle: SerializedDevice): void {
+    this.openSearchModal.next(dongle);
+  }
+
+  goToPairingPage(): void {
+    this.ipc.emit(EventsDescriptor.ShowPairingPage);
+  }
+
+  openExternalWindow(address: string): void {
+    this.desktop.openExternalLink(address);
+  }
+
+  shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
+    return !!device?.isDongleDevice && !!device.bt && !donglesWithoutPairing.has(device.productId);
+  }
+
+  getDisplayNameDividedByWhitespace(device: SerializedDevice): string[] {
+    return pageNameLines(device);
+  }
+
+  /** The rows of the settings view. Whoever watches a setting hears them too. */
+  async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
+    const settings = await this.ipc.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
+    this.deviceSettingsChanged.next({ deviceId, settings });
+    return settings;
+  }
+
+  private followDevices(): void {
+    const { ipc, store } = this;
+    ipc.on(EventsDescriptor.DeviceAttached, (device) => {
+      if (!this.isGoneAlready(device.deviceId)) this.onDeviceConnected(device);
+    });
+    ipc.on(EventsDescriptor.DeviceUpdated, (device, hasNewName) => this.onDeviceUpdated(device, hasNewName));
+    ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDeviceDisconnected(deviceId));
+    ipc.on(EventsDescriptor.DeviceBatteryStatusUpdated, (deviceId, batteryStatus) =>
+      store.patch(deviceId, { batteryStatus }),
+    );
+    ipc.on(EventsDescriptor.DeviceBluetoothDataUpdated, (deviceId, bt) => store.patch(deviceId, { bt }));
+    ipc.on(EventsDescriptor.DeviceStreamingStatusUpdated, (deviceId, streamingStatus) => {
+      if (!store.hasDevice(deviceId)) return;
+      store.patch(deviceId, { streamingStatus });
+      this.streamingStatus.next(streamingStatus);
+    });
+  }
+
+  private followNetworks(): void {
+    const { ipc } = this;
+    ipc.on(EventsDescriptor.NetworkStatusChanged, (status) => this.networkStatusChanged.next(status));
+    ipc.on(EventsDescriptor.OndrixConnectionStatusChanged, (change) =>
+      this.ondrixConnectionStatusChanged.next(change),
+    );
+    ipc.on(EventsDescriptor.OnWLANScanResultEvent, (networks) => this.onWLANScanResultEvent.next(networks));
+    ipc.on(EventsDescriptor.OnWLANConnectionStatusEvent, (status) =>
+      this.onWLANConnectionStatusEvent.next(status),
+    );
+  }
+
+  /** The main window was opened or called for something particular. */
+  private followPageContexts(): void {
+    const { ipc } = this;
+    ipc.on(AppGeneralEvents.ShowDevice, (deviceId) => void this.openDevice(deviceId));
+    ipc.on(EventsDescriptor.ShowUpdatesPage, async (deviceId) => {
+      if ((await this.show('/updates')) && deviceId) this.setCurrentDevice(deviceId);
+    });
+    ipc.on(EventsDescriptor.ShowPairingPage, async (deviceId) => {
+      if ((await this.show('/pairing')) && deviceId)
+        setTimeout(() => this.searchWith(deviceId), PAIRING_PAGE_MS);
+    });
+  }
+
+  /** Whether the page is shown then: the user may want to stay with unsaved edits. */
+  private async show(page: string): Promise<boolean> {
+    await this.router.navigateByUrl(page);
+    return this.router.url === page;
+  }
+
+  private searchWith(deviceId: string): void {
+    const dongle = this.getDevice(deviceId);
+    if (dongle) this.openPairingSearchModal(dongle);
+  }
+
+  private onDeviceConnected(device: SerializedDevice): void {
+    if (this.store.hasDevice(device.deviceId)) return;
+    this.store.addDevice(device);
+    this.setSoftphoneForDevice(device);
+  }
+
+  private onDeviceUpdated(device: SerializedDevice, hasNewName: boolean): void {
+    if (!this.store.hasDevice(device.deviceId)) return;
+    this.store.deviceUpdated(device);
+    this.setSoftphoneForDevice(device);
+    if (hasNewName) this.deviceNamesUpdated.next(device);
+  }
+
+  private onDeviceDisconnected(deviceId: string): void {
+    if (this.store.hasDevice(deviceId)) this.store.removeDevice(deviceId);
+    else this.goneEarly.set(deviceId, Date.now() + EARLY_DETACH_MS);
+  }
+
+  /**
+   * A headset that is reachable over the computer's Bluetooth and over its dongle is announced once too often at the
+   * start, and taken back; the two messages may arrive in the wrong order.
+   */
+  private isGoneAlready(deviceId: string): boolean {
+    const until = this.goneEarly.get(deviceId) ?? 0;
+    this.goneEarly.delete(deviceId);
+    return Date.now() < until;
+  }
+
+  private setSoftphoneForDevice({ deviceId }: SerializedDevice): void {
+    this.ipc.send(SoftphoneEvents.SetDeviceAttach, deviceId);
   }
 }

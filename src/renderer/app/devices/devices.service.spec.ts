@@ -1,0 +1,127 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { Component } from '@angular/core';
+import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
+import { type BatteryStatus, type DeviceAdapter, type SerializedDevice } from '@shared/models';
+import { installBridge } from '../../testing/fake-bridge';
+import { pageNameLines, tileNameLines } from './device-name';
+import { DevicesService } from './devices.service';
+import { UnsavedEditsService } from './unsaved-edits.service';
+
+@Component({ template: '' })
+class Page {}
+
+const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
+  ({ deviceId, deviceName: `Device ${deviceId}`, ...more }) as DeviceAdapter;
+
+async function start(attached: DeviceAdapter[] = []) {
+  const bridge = installBridge({ [EventsDescriptor.RequestConnectedDevices]: () => attached });
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+  const devices = TestBed.inject(DevicesService);
+  await vi.waitFor(() => expect(devices.listing()).toBe('known'));
+  return { bridge, devices, ids: () => devices.getDevices().map(({ deviceId }) => deviceId) };
+}
+
+describe('DevicesService', () => {
+  afterEach(() => vi.useRealTimers());
+
+  it('keeps the list in step: each device once, none that has gone, none that nobody announced', async () => {
+    const { bridge, devices, ids } = await start([device('1')]);
+
+    bridge.push(EventsDescriptor.DeviceAttached, device('2'));
+    bridge.push(EventsDescriptor.DeviceAttached, device('1', { deviceName: 'again' }));
+    bridge.push(EventsDescriptor.DeviceUpdated, device('2', { customName: 'Mine' }), true);
+    bridge.push(EventsDescriptor.DeviceUpdated, device('3'), false);
+    expect(ids()).toEqual(['1', '2']);
+    expect(devices.getDevice('1')?.deviceName).toBe('Device 1');
+    expect(devices.getDevice('2')?.customName).toBe('Mine');
+
+    bridge.push(EventsDescriptor.DeviceDettached, '1');
+    expect(ids()).toEqual(['2']);
+  });
+
+  it('touches one record only when a battery reports', async () => {
+    const { bridge, devices } = await start([device('1'), device('2')]);
+    const [one, two] = devices.getDevices();
+
+    bridge.push(EventsDescriptor.DeviceBatteryStatusUpdated, '2', { levelInPercent: 40 } as BatteryStatus);
+
+    expect(devices.getDevices()[0]).toBe(one);
+    expect(devices.getDevices()[1]).toEqual({ ...two, batteryStatus: { levelInPercent: 40 } });
+  });
+
+  it('leaves out a device whose detach overtook its attach, for five seconds', async () => {
+    const { bridge, ids } = await start();
+    vi.useFakeTimers();
+
+    bridge.push(EventsDescriptor.DeviceDettached, '7');
+    vi.advanceTimersByTime(4999);
+    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
+    expect(ids()).toEqual([]);
+
+    bridge.push(EventsDescriptor.DeviceDettached, '7');
+    vi.advanceTimersByTime(5001);
+    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
+    expect(ids()).toEqual(['7']);
+  });
+
+  it('lets the current device follow its record until it is gone', async () => {
+    const { bridge, devices } = await start([device('1')]);
+    devices.setCurrentDevice('1');
+
+    bridge.push(EventsDescriptor.DeviceUpdated, device('1', { customName: 'Mine' }), true);
+    expect(devices.currentDevice()?.customName).toBe('Mine');
+
+    bridge.push(EventsDescriptor.DeviceDettached, '1');
+    expect(devices.currentDevice()).toBeUndefined();
+  });
+
+  it('shows another device only if the user lets go of unsaved edits', async () => {
+    const { bridge, devices } = await start([device('1'), device('2')]);
+    devices.setCurrentDevice('1');
+    const answers = [false, true];
+    const asked = vi.fn(async () => answers.shift()!);
+    TestBed.inject(UnsavedEditsService).protect(asked);
+
+    bridge.push(AppGeneralEvents.ShowDevice, '2');
+    await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
+    expect(devices.currentDevice()?.deviceId).toBe('1');
+
+    bridge.push(AppGeneralEvents.ShowDevice, '2');
+    await vi.waitFor(() => expect(devices.currentDevice()?.deviceId).toBe('2'));
+  });
+
+  it('searches with the dongle that the pairing page was opened for', async () => {
+    const { bridge, devices } = await start([device('1')]);
+    const searched: string[] = [];
+    devices.openSearchModal.subscribe(({ deviceId }) => searched.push(deviceId));
+
+    bridge.push(EventsDescriptor.ShowPairingPage, 'unknown');
+    bridge.push(EventsDescriptor.ShowPairingPage, '1');
+
+    await vi.waitFor(() => expect(searched).toEqual(['1']));
+  });
+
+  it.each([
+    [{ isDongleDevice: true, bt: { searchedBTDevices: [] }, productId: 41796 }, true],
+    [{ isDongleDevice: true, bt: { searchedBTDevices: [] }, productId: 41798 }, false],
+    [{ isDongleDevice: true, bt: null, productId: 41796 }, false],
+    [{ isDongleDevice: false, bt: { searchedBTDevices: [] }, productId: 41796 }, false],
+  ])('offers pairing for %o: %s', async (fields, expected) => {
+    const { devices } = await start();
+    expect(devices.shouldShowPairingButton(device('1', fields))).toBe(expected);
+  });
+});
+
+describe('names of devices', () => {
+  it.each([
+    [{ deviceName: 'Morva Altus 75' }, ['Morva', 'Altus 75'], ['Morva', 'Altus 75']],
+    [{ deviceName: 'Altus' }, ['Altus'], ['Altus']],
+    [{ deviceName: ' Altus 75' }, [' Altus 75'], [' Altus 75']],
+    [{ deviceName: 'Morva Altus', customName: 'My old one' }, ['My old one'], ['My old one']],
+    [{ deviceName: 'Morva Altus', customName: 'Morva Altus' }, ['Morva Altus'], ['Morva', 'Altus']],
+  ])('%o', (names, onTile, onPage) => {
+    expect(tileNameLines(names)).toEqual(onTile);
+    expect(pageNameLines(names)).toEqual(onPage);
+  });
+});
