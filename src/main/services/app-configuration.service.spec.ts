@@ -2,7 +2,7 @@ import { OS } from '@shared/models';
 import { app } from 'electron';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import os, { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { isAbsolute, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { environment } from '../environments/environment';
 import { AppConfigurationService } from './app-configuration.service';
@@ -72,12 +72,14 @@ it('reads the first file that exists and looks at no other', () => {
 });
 
 it('takes no file of the working folder for the one of all users', () => {
-  vi.spyOn(process, 'cwd').mockReturnValue(root);
   writeFileSync(join(root, 'morvapallex.xml'), xml('<PackageToken>x</PackageToken><OndrixUrl>y</OndrixUrl>'));
-  const utility = new UtilityService();
-  const asked = vi.spyOn(utility, 'fileExists');
-  new AppConfigurationService(logging, utility).initialize();
-  expect(asked.mock.calls.map(([path]) => path)).not.toContain('morvapallex.xml');
+  vi.stubEnv('ALLUSERSPROFILE', undefined);
+  for (const currentOS of [OS.Unknown, OS.Windows]) {
+    const utility = Object.defineProperty(new UtilityService(), 'currentOS', { value: currentOS });
+    const asked = vi.spyOn(utility, 'fileExists');
+    new AppConfigurationService(logging, utility).initialize();
+    expect(asked.mock.calls.filter(([path]) => !isAbsolute(path))).toEqual([]);
+  }
 });
 
 describe('a file that is there makes the installation managed', () => {

@@ -96,14 +96,14 @@ export class AppConfigurationService {
   get allUsersAppDataFolder(): string {
     return this.bySystem({
       [OS.Mac]: () => join('/Library/Application Support', productName, '/'),
-      [OS.Windows]: () => join(process.env['ALLUSERSPROFILE'] ?? '', productName, '/'),
+      [OS.Windows]: () => folderBelow(process.env['ALLUSERSPROFILE'], productName),
     });
   }
 
   get commandLineUpdaterLogPath(): string {
     return this.bySystem({
       [OS.Mac]: () => join(this.appDataPath, 'MorvaFirmwareUpdate', '/'),
-      [OS.Windows]: () => join(process.env['LOCALAPPDATA'] ?? '', 'Morva', '/'),
+      [OS.Windows]: () => folderBelow(process.env['LOCALAPPDATA'], 'Morva'),
     });
   }
 
@@ -139,7 +139,6 @@ export class AppConfigurationService {
   private readDeployment(): void {
     const allUsers = this.allUsersAppDataFolder;
     const files = [
-      // Without a folder for all users the name alone would mean the working folder, whatever that is.
       ...(allUsers ? [{ path: join(allUsers, 'morvapallex.xml'), parse: parseXml }] : []),
       { path: join(this.utility.getExecDirectory(), 'morvapallex.xml'), parse: parseXml },
       { path: join(this.appDataFolder, 'morvapallex.json'), parse: parseJson },
@@ -173,6 +172,10 @@ export class AppConfigurationService {
     );
   }
 }
+
+/** Nothing when the outer folder isn't known: the name alone would lie in the working folder. */
+const folderBelow = (folder: string | undefined, name: string): string =>
+  folder ? join(folder, name, '/') : '';
 
 function parseJson(text: string): Deployment {
   const { PackageToken: packageToken, OndrixUrl: ondrixUrl } = JSON.parse(text) as Record<string, unknown>;

@@ -20,7 +20,7 @@ const openableProtocols = ['http:', 'https:', 'mailto:'];
 
 /** A thin layer over the operating system. */
 export class UtilityService {
-  private readonly assetsFolder = join(programFolder, 'renderer', 'assets');
+  private readonly assetsFolder = join(programFolder, 'main', 'assets');
 
   get currentOS(): OS {
     return systems[process.platform] ?? OS.Unknown;
