@@ -99,8 +99,9 @@ export class MorvaPluginService {
     const visit = this.receive(idOf(device));
     const firmwareVersion = await this.readFirmwareVersion(device);
     if (firmwareVersion === undefined || visit.closed) return;
-    if (!(await this.resources.load(device, firmwareVersion))) this.tellAccessIssue(device);
+    const isUsable = await this.resources.load(device, firmwareVersion);
     if (visit.closed) return;
+    if (!isUsable) this.tellAccessIssue(device);
     await this.register(device);
     if (visit.closed || !this.devices.getDevice(idOf(device))) return;
     this.wire(device, visit);

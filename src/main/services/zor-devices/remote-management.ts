@@ -10,7 +10,7 @@ import { codeOf, textOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, notFound } from './attached-devices';
 import { answer, ask, operationsOf, passOn } from './device-calls';
-import { type NetworkOperations } from './network';
+import { type NetworkAuthenticationOperations } from './network-authentication';
 
 /** How long a device may take to reach its management service, in milliseconds. */
 export const ONDRIX_MANAGEMENT_TIMEOUT = 60_000;
@@ -22,7 +22,7 @@ export function remoteManagementOperations(
   {
     installCertificateAsync,
     resetProxyRootCert,
-  }: Pick<NetworkOperations, 'installCertificateAsync' | 'resetProxyRootCert'>,
+  }: Pick<NetworkAuthenticationOperations, 'installCertificateAsync' | 'resetProxyRootCert'>,
 ) {
   const device = operationsOf(devices, {
     isRemoteManagementEnabledAsync: ask('isRemoteManagementEnabledAsync', answer(false)),

@@ -12,6 +12,7 @@ import { type FirmwareNeeds, firmwareOperations } from './firmware';
 import { identityOperations } from './identity';
 import { mediaOperations } from './media';
 import { CONNECTION_TIMEOUT, networkOperations } from './network';
+import { networkAuthenticationOperations } from './network-authentication';
 import { ONDRIX_MANAGEMENT_TIMEOUT, remoteManagementOperations } from './remote-management';
 import { settingsOperations } from './settings';
 
@@ -26,7 +27,7 @@ function allOperations(
   firmware: FirmwareNeeds,
 ) {
   const identity = identityOperations(devices);
-  const network = networkOperations(devices, logging, identity, networks);
+  const authentication = networkAuthenticationOperations(devices, logging, identity);
   return {
     ...identity,
     ...settingsOperations(devices, logging, identity),
@@ -35,8 +36,9 @@ function allOperations(
     ...batteryOperations(devices, logging, identity, battery),
     ...mediaOperations(devices, logging),
     ...cameraOperations(devices, logging, identity),
-    ...network,
-    ...remoteManagementOperations(devices, logging, network),
+    ...networkOperations(devices, logging, networks),
+    ...authentication,
+    ...remoteManagementOperations(devices, logging, authentication),
     ...diagnosticsOperations(devices, logging),
   };
 }
