@@ -15,6 +15,7 @@ import { delay } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
+import { type BluetoothListener, DongleStates } from './dongle-states';
 import {
   entryOf,
   isOnItsWay,
@@ -29,16 +30,6 @@ import {
 /** A dongle needs a moment between letting one headset go and taking the next. */
 const PAUSE_BEFORE_CONNECT = 500;
 
-type Flag =
-  | 'isSearchingNewDevices'
-  | 'isSearchingAndConnecting'
-  | 'isConnectingToLastPariedDev'
-  | 'isDisconnectingToLastPariedDev';
-
-interface DeviceEventsSender {
-  deviceBluetoothDataUpdated(id: string, bt: MorvaBluetoothDevice): void;
-}
-
 /**
  * The headsets around each dongle: finding, pairing, connecting. What is known of them stands in the field `bt` of
  * the dongle's record, and goes to the windows after each change.
@@ -48,12 +39,15 @@ interface DeviceEventsSender {
 export class BluetoothService {
   /** Emits the id of a dongle that has lost its headset. */
   readonly deviceBTDetachEvent$ = new Subject<string>();
+  private readonly states: DongleStates;
 
   constructor(
     private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'error'>,
     private readonly devices: DevicesService,
-    private readonly deviceEventsSender: DeviceEventsSender,
-  ) {}
+    deviceEventsSender: BluetoothListener,
+  ) {
+    this.states = new DongleStates(devices, deviceEventsSender);
+  }
 
   // What dongles tell
 
@@ -63,14 +57,14 @@ export class BluetoothService {
   }
 
   onBTPairingListChange(change: SdkEvents['onBTParingListChange'][0] | undefined, id: string): void {
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return;
     const found = change?.pairedDevice ?? [];
     if (change?.listType === enumBTPairedListType.SearchResult)
       bt.searchedBTDevices = found as BluetoothPairedDevice[];
     if (change?.listType === enumBTPairedListType.SearchComplete) bt.isSearchingNewDevices = false;
     if (change?.listType === enumBTPairedListType.PairedDevices) bt.pairedBTDevices = keepStatus(found, bt);
-    this.push(id);
+    this.states.push(id);
   }
 
   async onDeviceBtnPress(code: enumDeviceBtnType, isOn: boolean, id: string): Promise<void> {
@@ -83,32 +77,32 @@ export class BluetoothService {
     const name = await this.devices.bt_getConnectedBTDeviceName(id).catch((error: unknown) => {
       this.logFailure('onDeviceBtnPress', id, error);
     });
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return;
     if (name) bt.connectedBTDeviceName = name;
     await this.updateBluetoothDataFromDevice(id, bt);
-    this.push(id);
+    this.states.push(id);
   }
 
   private async onNoHeadset(id: string): Promise<void> {
     const entries = await this.devices.bt_getPairingList(id);
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return;
     bt.isConnecting = false;
     bt.isDisconnectingToLastPariedDev = false;
     showDisconnected(bt, entries);
     this.deviceBTDetachEvent$.next(id);
-    this.push(id);
+    this.states.push(id);
   }
 
   private onOutOfRange(id: string): void {
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return;
     bt.isConnecting = false;
     bt.isDisconnectingToLastPariedDev = false;
     bt.connectedBTDeviceName = '';
     for (const entry of bt.pairedBTDevices ?? []) entry.isConnected = false;
-    this.push(id);
+    this.states.push(id);
   }
 
   // Dongles with a pairing list
@@ -124,23 +118,23 @@ export class BluetoothService {
   }
 
   async connectToSearchedDevice(id: string, device: PairingListEntry): Promise<string> {
-    this.change(id, { isSearchingNewDevices: false, isSearchingAndConnecting: true });
+    this.states.change(id, { isSearchingNewDevices: false, isSearchingAndConnecting: true });
     const failure = await this.attempt('connectToSearchedDevice', id, async () => {
       await this.devices.bt_stopBTPairing(id);
       await this.devices.bt_connectNewDevice(id, ...identify(device));
     });
     if (failure) {
-      this.change(id, { isSearchingAndConnecting: false });
+      this.states.change(id, { isSearchingAndConnecting: false });
       return failure;
     }
-    const found = this.stateOf(id)?.searchedBTDevices.find(
-      ({ deviceBTAddr }) => deviceBTAddr === device.deviceBTAddr,
-    );
+    const found = this.states
+      .of(id)
+      ?.searchedBTDevices.find(({ deviceBTAddr }) => deviceBTAddr === device.deviceBTAddr);
     if (found) {
       found.isConnecting = true;
-      this.push(id);
+      this.states.push(id);
     }
-    this.later(id, async (bt) => {
+    this.states.later(id, async (bt) => {
       if (found || bt.isSearchingAndConnecting) await this.updateBluetoothDataFromDevice(id, bt);
     });
     return '';
@@ -148,7 +142,7 @@ export class BluetoothService {
 
   async connectToBTPairedDevice(id: string, device: PairingListEntry): Promise<string | undefined> {
     this.logging.debug('bluetooth.service', 'connectToBTPairedDevice', id, device);
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return notThere(id);
     const wanted = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
     wanted.connectionStatus = enumConnectionStatus.CONNECTING;
@@ -160,22 +154,22 @@ export class BluetoothService {
     const failure = await this.disconnectFromBTPairedDevice(id, connected);
     if (failure) {
       wanted.connectionStatus = enumConnectionStatus.DISCONNECTED;
-      this.push(id);
+      this.states.push(id);
       return failure;
     }
     void isFree
       .then(() => delay(PAUSE_BEFORE_CONNECT))
-      .then(() => this.stateOf(id) && this.connectToBluetoothDevice(id, wanted));
+      .then(() => this.states.of(id) && this.connectToBluetoothDevice(id, wanted));
     return undefined;
   }
 
   async disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
     this.logging.debug('bluetooth.service', 'disconnectFromBTPairedDevice', id, device);
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return notThere(id);
     const entry = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
     entry.connectionStatus = enumConnectionStatus.DISCONNECTING;
-    this.push(id);
+    this.states.push(id);
     return this.changeConnection('disconnectFromBTPairedDevice', id, entry, () =>
       this.devices.bt_disconnectPairedDevice(id, ...identify(device)),
     );
@@ -212,10 +206,10 @@ export class BluetoothService {
   }
 
   updateSelectedBTPairedDevice(id: string, address: string): void {
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (!bt) return;
     bt.selectedBTDevice = entryOf(bt, address) ?? null;
-    this.push(id);
+    this.states.push(id);
     this.logging.debug('bluetooth.service', 'updateSelectedBTPairedDevice', id, address);
   }
 
@@ -224,14 +218,14 @@ export class BluetoothService {
   async searchAndConnectToNewBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'searchAndConnectToNewBTDevice', id);
     // Set first: a headset that is near connects before the dongle has answered.
-    this.change(id, { isSearchingAndConnecting: true });
+    this.states.change(id, { isSearchingAndConnecting: true });
     const failure = await this.attempt('searchAndConnectToNewBTDevice', id, () =>
       this.devices.bt_setBTPairing(id),
     );
-    if (failure) this.change(id, { isSearchingAndConnecting: false });
+    if (failure) this.states.change(id, { isSearchingAndConnecting: false });
     else {
-      this.push(id);
-      this.clearLater(id, 'isSearchingAndConnecting');
+      this.states.push(id);
+      this.states.clearLater(id, 'isSearchingAndConnecting');
     }
     return failure;
   }
@@ -258,7 +252,7 @@ export class BluetoothService {
       this.devices.bt_setAutoPairing(id, status),
     );
     if (failure) return failure;
-    this.change(id, { isAutoParingEnable: status });
+    this.states.change(id, { isAutoParingEnable: status });
     this.logging.info('Set successful with  args', id, status);
     return '';
   }
@@ -295,13 +289,13 @@ export class BluetoothService {
       await this.updatePairedBluetoothOfDevice(id, bt);
     } catch (error) {
       this.logging.error('Failed to fetch paired devices on attach', messageOf(error));
-      this.commit(id, bt);
+      this.states.replace(id, bt);
     }
   }
 
   private async updatePairedBluetoothOfDevice(id: string, bt: MorvaBluetoothDevice): Promise<void> {
     showList(bt, await this.devices.bt_getPairingList(id));
-    this.commit(id, bt);
+    this.states.replace(id, bt);
   }
 
   /** Leaves it to the caller to tell the windows. */
@@ -324,29 +318,29 @@ export class BluetoothService {
     isSearching: boolean,
     ask: () => Promise<unknown>,
   ): Promise<string> {
-    this.change(id, { searchedBTDevices: [] });
+    this.states.change(id, { searchedBTDevices: [] });
     const failure = await this.attempt(operation, id, ask);
-    this.change(id, failure ? {} : { isSearchingNewDevices: isSearching });
+    this.states.change(id, failure ? {} : { isSearchingNewDevices: isSearching });
     return failure;
   }
 
   private async startShowing(
-    flag: Flag,
+    flag: 'isConnectingToLastPariedDev' | 'isDisconnectingToLastPariedDev',
     operation: string,
     id: string,
     ask: () => Promise<unknown>,
   ): Promise<string> {
     const failure = await this.attempt(operation, id, ask);
     if (!failure) {
-      this.change(id, { [flag]: true });
-      this.clearLater(id, flag);
+      this.states.change(id, { [flag]: true });
+      this.states.clearLater(id, flag);
     }
     return failure;
   }
 
   private connectToBluetoothDevice(id: string, wanted: BluetoothPairedDevice): Promise<string> {
     wanted.connectionStatus = enumConnectionStatus.CONNECTING;
-    this.push(id);
+    this.states.push(id);
     return this.changeConnection('connectToBTPairedDevice', id, wanted, () =>
       this.devices.bt_connectPairedDevice(id, ...identify(wanted)),
     );
@@ -360,9 +354,9 @@ export class BluetoothService {
     ask: () => Promise<unknown>,
   ): Promise<string> {
     const failure = await this.attempt(operation, id, ask);
-    const bt = this.stateOf(id);
+    const bt = this.states.of(id);
     if (failure && bt) await this.readAgain(id, bt);
-    else this.later(id, (current) => this.checkConnection(id, current, entry));
+    else this.states.later(id, (current) => this.checkConnection(id, current, entry));
     return failure;
   }
 
@@ -403,41 +397,6 @@ export class BluetoothService {
   private logFailure(operation: string, id: string, error: unknown): void {
     const dongle = `${id}[${this.devices.getDevice(id)?.deviceName ?? ''}]`;
     this.logging.error('bluetooth.service', operation, dongle, 'Error occurred', messageOf(error));
-  }
-
-  // The state and who sees it
-
-  private stateOf(id: string): MorvaBluetoothDevice | undefined {
-    return this.devices.getDevice(id)?.bt ?? undefined;
-  }
-
-  private push(id: string): void {
-    const bt = this.stateOf(id);
-    if (bt) this.deviceEventsSender.deviceBluetoothDataUpdated(id, bt);
-  }
-
-  private change(id: string, values: Partial<MorvaBluetoothDevice>): void {
-    Object.assign(this.stateOf(id) ?? {}, values);
-    this.push(id);
-  }
-
-  private commit(id: string, bt: MorvaBluetoothDevice): void {
-    this.devices.setDeviceBtData(id, bt);
-    this.push(id);
-  }
-
-  /** When the dongle has had its time; a dongle that is gone by then has no state to look after. */
-  private later(id: string, look: (bt: MorvaBluetoothDevice) => unknown): void {
-    setTimeout(() => {
-      const bt = this.stateOf(id);
-      if (bt) look(bt);
-    }, timing.BT_PAIRING_TIMEOUT).unref();
-  }
-
-  private clearLater(id: string, flag: Flag): void {
-    this.later(id, (bt) => {
-      if (bt[flag]) this.change(id, { [flag]: false });
-    });
   }
 }
 
