@@ -209,7 +209,7 @@ const operations = {
   getConnectedWlanConfig: zor(logsAndAnswers(undefined, logWithId)),
   startWLANScanAsync: quietly(zor(logsAndAnswers(undefined, logWithId))),
   toggleRemoteManagementAsync: quietly(zor(logsAndAnswers(undefined, logWithId))),
-};
+} satisfies Partial<Record<keyof ZorDevicesService | keyof UvcOperations, Row<Server, unknown>>>;
 
 type Table = typeof operations;
 type Signature = (id: string, ...args: never[]) => Promise<unknown>;
