@@ -21,9 +21,9 @@ import { MouseOverDirective } from '../mouse-over/mouse-over.directive';
       <button type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
         <ng-content select="[slot=icon]" />
       </button>
-      <div class="text" [inert]="minified()">
+      <div class="text">
         <div class="line"><ng-content /></div>
-        <div class="toolbar" [inert]="!hovered()">
+        <div class="toolbar">
           <div>
             <ng-content select="[slot=details]" />
             <div class="buttons"><ng-content select="[slot=buttons]" /></div>

@@ -1,0 +1,86 @@
+import AxeBuilder from '@axe-core/playwright';
+import { type FrameLocator, type Page } from '@playwright/test';
+import { expect, test } from './support/program';
+
+const openPage = (mainWindow: FrameLocator, name: string) =>
+  mainWindow.getByRole('navigation').getByRole('button', { name }).click();
+
+/** What keeps people from using a window's page, in the words of axe. */
+async function barriers(desktop: Page, window = 'Main'): Promise<string[]> {
+  const { violations } = await new AxeBuilder({ page: desktop })
+    .include({ fromFrames: [`iframe[name="${window}"]`, 'html'] })
+    .analyze();
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
+}
+
+test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
+  await expect(mainWindow.getByRole('navigation')).toBeVisible();
+  for (const name of ['Settings', 'Feedback', 'Help']) {
+    await openPage(mainWindow, name);
+    await expect(mainWindow.getByRole('heading', { name, exact: true })).toBeVisible();
+    expect.soft(await barriers(desktop), name).toEqual([]);
+  }
+
+  for (const topic of await mainWindow.locator('app-help-topic h2 button').all()) await topic.click();
+  expect.soft(await barriers(desktop), 'help topics').toEqual([]);
+
+  await mainWindow.getByRole('button', { name: 'Privacy Policy' }).click();
+  await expect(mainWindow.getByRole('tab', { name: 'Privacy policy', selected: true })).toBeVisible();
+  expect.soft(await barriers(desktop), 'terms').toEqual([]);
+  await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeVisible();
+
+  await mainWindow
+    .locator('body')
+    .evaluate(() => appBridge.ipc.invoke('open-window-event', 'ExitConfirmation'));
+  await expect(desktop.frameLocator('iframe[name="ExitConfirmation"]').getByRole('heading')).toBeVisible();
+  expect.soft(await barriers(desktop, 'ExitConfirmation'), 'exit confirmation').toEqual([]);
+});
+
+test('a setting is changed with the keyboard alone', async ({ desktop, mainWindow }) => {
+  const notices = mainWindow.getByRole('switch', { name: 'Notifications in Windows taskbar' });
+  const boomArm = mainWindow.getByRole('switch', { name: 'Incorrect microphone position' });
+  await mainWindow.getByRole('button', { name: 'Device' }).focus();
+  for (let item = 0; item < 3; item++) await desktop.keyboard.press('Tab');
+  await desktop.keyboard.press('Enter');
+  await expect(notices).toBeChecked();
+
+  await mainWindow.getByRole('button', { name: 'Help' }).focus();
+  for (let row = 0; row < 4; row++) await desktop.keyboard.press('Tab');
+  await desktop.keyboard.press('Space');
+
+  await expect(notices).not.toBeChecked();
+  await expect(notices).toBeFocused();
+  await expect(boomArm).toBeDisabled();
+});
+
+test('a lost connection is told, explained and retried', async ({ desktop, mainWindow }) => {
+  const tell = (isOnline: boolean) =>
+    mainWindow
+      .locator('body')
+      .evaluate(
+        (_body, online) => appBridge.ipc.emit('HttpOnlineStatus', undefined, true, online, false),
+        isOnline,
+      );
+  const notice = mainWindow.getByRole('status');
+  await expect(mainWindow.getByRole('navigation')).toBeVisible();
+  await tell(false);
+  await expect(notice).toContainText('Cannot connect to Morva Ondrix server');
+
+  await notice.getByRole('button', { name: 'Show the whole notice' }).focus();
+  await expect(notice.getByRole('button', { name: 'Learn more' })).toBeVisible();
+  await desktop.keyboard.press('Tab');
+  await desktop.keyboard.press('Tab');
+  await desktop.keyboard.press('Enter');
+  const help = mainWindow.getByRole('dialog', { name: 'Cannot connect to the Morva Ondrix server' });
+  await expect(help).toBeVisible();
+  expect(await barriers(desktop)).toEqual([]);
+  await desktop.keyboard.press('Escape');
+  await expect(help).toBeHidden();
+
+  await tell(true);
+  await expect(notice).toContainText('Connected to Morva Ondrix server');
+  await expect(notice).toBeHidden();
+});
