@@ -3,10 +3,11 @@
 import { chromium } from 'playwright-core';
 import { build } from 'esbuild';
 import { spawn, spawnSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
 
@@ -138,6 +139,42 @@ async function measureRequests(browser) {
   await bare.close();
 }
 
+/** Runs in the page: time from the press of a button on the rail until the page that it leads to is drawn. */
+const timeSwitches = async (rounds) => {
+  const times = [];
+  for (let round = 0; round < rounds; round++) {
+    for (const id of ['settings', 'help']) {
+      const started = performance.now();
+      document.getElementById(id).click();
+      do await new Promise(requestAnimationFrame);
+      while (!document.querySelector(`#${id}[aria-current=page]`) || !document.querySelector('main h1'));
+      times.push(performance.now() - started);
+    }
+  }
+  return times;
+};
+
+async function measurePages(browser) {
+  const program = await openProgram(browser);
+  const scripts = await program.page.evaluate(() =>
+    performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/renderer\/.*\.js/) ?? []),
+  );
+  const kilobytes = [...new Set(scripts)].map((file) => gzipSync(readFileSync(`dist/${file}`)).length / 1000);
+  report(
+    "code of the main window's first page, compressed",
+    kilobytes.reduce((sum, size) => sum + size, 0),
+    'kB',
+    '250 kB',
+  );
+  report(
+    'from one page to another',
+    median(await program.page.evaluate(timeSwitches, ROUNDS)),
+    'ms',
+    '100 ms',
+  );
+  await program.close();
+}
+
 const residentMb = (pid) =>
   Number(spawnSync('ps', ['-o', 'rss=', '-p', String(pid)], { encoding: 'utf8' }).stdout) / 1024;
 
@@ -164,6 +201,7 @@ await buildAll();
 await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart(browser);
+await measurePages(browser);
 await measureRequests(browser);
 await browser.close();
 const { buildServicesMs, writeSettingMs } = await benchServices();

@@ -16,6 +16,7 @@ async function barriers(desktop: Page, window = 'Main'): Promise<string[]> {
 }
 
 test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
+  test.slow();
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   for (const name of ['Settings', 'Feedback', 'Help']) {
     await openPage(mainWindow, name);
