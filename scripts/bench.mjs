@@ -204,7 +204,4 @@ await measureStart(browser);
 await measurePages(browser);
 await measureRequests(browser);
 await browser.close();
-const { buildServicesMs, writeSettingMs } = await benchServices();
-report('building all services', buildServicesMs, 'ms');
-report('writing a setting', writeSettingMs, 'ms');
 console.table(results);
