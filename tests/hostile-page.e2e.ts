@@ -16,7 +16,8 @@ test.afterAll(() => rmSync(home, { recursive: true, force: true }));
 
 /** What a page could do that an attacker has taken over: it has `appBridge` and nothing else. */
 test('a hostile page gets no further than its own files', async ({ startProgram, page }) => {
-  const program = await startProgram({ home });
+  // The cloud's package would free the managed setting.
+  const program = await startProgram({ home, env: { SIMULATED_CLOUD: 'off' } });
   await page.goto(program.address);
   const main = page.frameLocator('iframe[name="Main"]');
   await expect(main.getByText('Morva Pallex').first()).toBeVisible();

@@ -1,4 +1,6 @@
 import { createRequire } from 'node:module';
+import { openDoor } from '../cloud/door';
+import type * as cloud from '../cloud/main';
 import { app } from './electron/app';
 import { watchChildren } from './electron/children';
 import { provideElectron } from './module';
@@ -12,12 +14,22 @@ async function launch(): Promise<void> {
   watchChildren();
   registerDesktop();
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
+  await provideCloud();
   createRequire(program.main)(program.main);
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
   console.log(`${app.name} is running: ${app.address}`);
   surviveErrors();
   app.start();
+}
+
+/** Tells the program where the maker's services are. They are loaded with the first question to them. */
+async function provideCloud(): Promise<void> {
+  if (process.env.SIMULATED_CLOUD === 'off') return;
+  const load = () => createRequire(__filename)('./cloud.cjs') as typeof cloud;
+  const { address } = await openDoor((address) => load().startCloud(address));
+  process.env.MORVA_PALLEX_ONDRIX_URL ??= address;
+  process.env.MORVA_PALLEX_MEDIA_URL ??= `${address}/convert/`;
 }
 
 /** In Electron an error that nobody caught ends no program. */

@@ -34,7 +34,7 @@ import { type MorvaPluginService } from '../services/morva-plugin/morva-plugin.s
 import { type NetworkService } from '../services/network.service';
 import { type NotifierService } from '../services/notifier.service';
 import { type NpsService } from '../services/nps.service';
-import { type PackageConfigurationService } from '../services/package-configuration.service';
+import { type PackageConfigurationService } from '../services/package-configuration/package-configuration.service';
 import { type FirmwareUpdater } from '../services/pallex-firmware-updater.service';
 import { type ParserService } from '../services/parser.service';
 import { type PlatformBridgeService } from '../services/platform-bridge.service';

@@ -35,7 +35,7 @@ import { MorvaPluginService } from '../services/morva-plugin/morva-plugin.servic
 import { NetworkService } from '../services/network.service';
 import { NotifierService } from '../services/notifier.service';
 import { NpsService } from '../services/nps.service';
-import { PackageConfigurationService } from '../services/package-configuration.service';
+import { PackageConfigurationService } from '../services/package-configuration/package-configuration.service';
 import { PallexFirmwareUpdaterServiceMock } from '../services/pallex-firmware-updater-mock.service';
 import { PallexFirmwareUpdaterService } from '../services/pallex-firmware-updater.service';
 import { ParserService } from '../services/parser.service';
@@ -232,10 +232,17 @@ const services: Binding[] = [
   // updates and the cloud
   single(ID.IUpdate, UpdateService, [ID.IWindowEventsSender]),
   single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, []),
-  single(ID.IFirmwareInfoService, FirmwareInfoService, []),
+  single(ID.IFirmwareInfoService, FirmwareInfoService, [ID.IHttp, ID.ILogging]),
   single(ID.IUpdateReturnCode, UpdateReturnCodeService, []),
-  single(ID.IPackageConfiguration, PackageConfigurationService, []),
-  single(ID.IAssets, AssetService, []),
+  single(ID.IPackageConfiguration, PackageConfigurationService, [
+    ID.IAppConfiguration,
+    ID.IAppSettings,
+    ID.IHttp,
+    ID.ILogging,
+    ID.IStorage,
+    ID.IWindowService,
+  ]),
+  single(ID.IAssets, AssetService, [ID.IHttp, ID.IPackageConfiguration, ID.IAppConfiguration, ID.ILogging]),
   single(ID.IHttp, HttpService, []),
   single(ID.IParser, ParserService, []),
 

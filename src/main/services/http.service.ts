@@ -1,9 +1,229 @@
+import { app, net } from 'electron';
+import { createHash, randomUUID } from 'node:crypto';
+import { createWriteStream } from 'node:fs';
+import { rename, rm } from 'node:fs/promises';
+import { type Readable } from 'node:stream';
+import { buffer, text } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
 import { ReplaySubject } from 'rxjs';
-import { unreachable } from '../helpers/unreachable';
 
+/** How long an answer may take. A download that gets on takes as long as it likes: there it counts the silence. */
+const PATIENCE_MS = 30_000;
+
+/** The server answered, but not with what was asked for. */
+export class NetworkError extends Error {
+  override readonly name = 'NetworkError';
+
+  constructor(
+    readonly statusCode: number,
+    readonly statusText: string,
+    body: string,
+  ) {
+    super(statusCode >= 500 ? `Got an invalid response: ${messageIn(body)}` : messageIn(body));
+  }
+}
+
+/** No answer came, or it broke off. */
+export class ConnectionError extends Error {
+  override readonly name = 'ConnectionError';
+
+  constructor(url: string, cause: unknown) {
+    super(`No answer from ${hostOf(url)} (${reasonOf(cause)})`, { cause });
+  }
+}
+
+export interface PackageToken {
+  readonly packageTokenValue: string;
+}
+
+export interface ClientToken {
+  readonly clientTokenValue: string;
+}
+
+export interface DownloadOptions {
+  /** Stops the download. */
+  signal?: AbortSignal;
+  /** The SHA-256 that the file must have, in hexadecimal. */
+  sha256?: string;
+}
+
+interface Reply extends Pick<Response, 'status' | 'headers'> {
+  /** Fails when the connection does. */
+  readonly body: AsyncIterable<Uint8Array>;
+}
+
+interface Request extends RequestInit {
+  countsSilence?: boolean;
+}
+
+/** Whatever the program asks of a server. Tokens travel in headers only, so no address in a log holds one. */
 export class HttpService {
-  /** Nothing before the first request has ended. */
+  /** Whether the last request was answered, whatever the answer. Nothing before the first one has ended. */
   readonly onlineStatus = new ReplaySubject<boolean>(1);
 
-  postMedia = unreachable;
+  constructor(private readonly patienceMs = PATIENCE_MS) {}
+
+  /** The answer's JSON; nothing when the server had nothing to say. */
+  get<Answer>(url: string): Promise<Answer | undefined> {
+    return this.request(url, { headers: { 'Cache-Control': 'no-cache' } }, readJson<Answer>);
+  }
+
+  /** Asks the remote-management service, which wants to know whose package it is about. */
+  getOndrix<Answer>(url: string, { packageTokenValue }: PackageToken): Promise<Answer | undefined> {
+    const headers = { 'Cache-Control': 'no-cache', 'Package-Token': packageTokenValue };
+    return this.request(url, { headers }, readJson<Answer>);
+  }
+
+  /** Resolves the number of bytes. The file is there once it is whole. */
+  download(url: string, file: string, { signal, sha256 }: DownloadOptions = {}): Promise<number> {
+    return this.request(url, { signal, countsSilence: true }, async (reply) => {
+      const part = `${file}.${randomUUID()}.part`;
+      try {
+        const saved = await save(reply, part);
+        if (!isWhole(reply, saved.length)) throw new Error(`The download of ${url} is incomplete`);
+        if (sha256 && sha256.toLowerCase() !== saved.sha256)
+          throw new Error(`The download of ${url} is damaged`);
+        await rename(part, file);
+        return saved.length;
+      } finally {
+        await rm(part, { force: true });
+      }
+    });
+  }
+
+  async postMedia(url: string, media: Readable): Promise<Response> {
+    const body = new FormData();
+    body.append('name', 'temp.wav');
+    body.append('file', new Blob([await buffer(media)], { type: 'application/octet-stream' }), 'temp.wav');
+    return this.request(
+      url,
+      { method: 'POST', body },
+      async ({ status, headers, body }) => new Response(await buffer(body), { status, headers }),
+    );
+  }
+
+  /** Done when the collector has taken the records; it needn't answer anything. */
+  postAnalytics(
+    url: string,
+    { packageTokenValue }: PackageToken,
+    { clientTokenValue }: ClientToken,
+    data: unknown,
+  ): Promise<void> {
+    const headers = {
+      'Content-Type': 'application/json',
+      'Package-Token': packageTokenValue,
+      'Client-Token': clientTokenValue,
+      'Client-Version': app.getVersion(),
+    };
+    return this.request(url, { method: 'POST', headers, body: JSON.stringify(data) }, async () => undefined);
+  }
+
+  private async request<Result>(
+    url: string,
+    { countsSilence, signal: callersSignal, ...init }: Request,
+    read: (reply: Reply) => Promise<Result>,
+  ): Promise<Result> {
+    const patience = new Patience(this.patienceMs);
+    const signal = callersSignal ? AbortSignal.any([patience.signal, callersSignal]) : patience.signal;
+    try {
+      const answer = await connected(url, net.fetch(url, { ...init, signal }));
+      const body = chunksOf(answer, url, () => countsSilence && patience.renew());
+      if (!answer.ok) throw new NetworkError(answer.status, answer.statusText, await text(body));
+      const result = await read({ status: answer.status, headers: answer.headers, body });
+      this.onlineStatus.next(true);
+      return result;
+    } catch (error) {
+      if (callersSignal?.aborted) throw callersSignal.reason;
+      this.onlineStatus.next(!(error instanceof ConnectionError));
+      throw error;
+    } finally {
+      patience.end();
+    }
+  }
+}
+
+/** Ends a request that takes too long. */
+class Patience {
+  private readonly controller = new AbortController();
+  private readonly timer: NodeJS.Timeout;
+  readonly signal = this.controller.signal;
+
+  constructor(milliseconds: number) {
+    const text = `silent for ${milliseconds / 1000} s`;
+    this.timer = setTimeout(() => this.controller.abort(new Error(text)), milliseconds);
+  }
+
+  renew(): void {
+    this.timer.refresh();
+  }
+
+  end(): void {
+    clearTimeout(this.timer);
+  }
+}
+
+async function connected<Result>(url: string, step: Promise<Result>): Promise<Result> {
+  try {
+    return await step;
+  } catch (error) {
+    throw new ConnectionError(url, error);
+  }
+}
+
+async function* chunksOf({ body }: Response, url: string, onChunk: () => void): AsyncGenerator<Uint8Array> {
+  const reader = body?.getReader();
+  if (!reader) return;
+  try {
+    for (;;) {
+      const { done, value } = await connected(url, reader.read());
+      if (done) return;
+      onChunk();
+      yield value;
+    }
+  } finally {
+    void reader.cancel().catch(() => undefined); // nobody wants the rest
+  }
+}
+
+async function readJson<Answer>({ status, body }: Reply): Promise<Answer | undefined> {
+  const json = await text(body);
+  return status === 200 ? (JSON.parse(json) as Answer) : undefined;
+}
+
+async function save({ body }: Reply, file: string): Promise<{ length: number; sha256: string }> {
+  const hash = createHash('sha256');
+  let length = 0;
+  async function* measured() {
+    for await (const chunk of body) {
+      hash.update(chunk);
+      length += chunk.length;
+      yield chunk;
+    }
+  }
+  await pipeline(measured, createWriteStream(file));
+  return { length, sha256: hash.digest('hex') };
+}
+
+/** A length counts the bytes on their way, so it says nothing of a file that was packed for it. */
+function isWhole({ headers }: Reply, length: number): boolean {
+  const announced = headers.get('content-length');
+  return announced === null || headers.has('content-encoding') || Number(announced) === length;
+}
+
+/** Services answer errors with a plain text, a quoted one, or a record with a message. */
+function messageIn(body: string): string {
+  try {
+    const answer = JSON.parse(body) as string | { message?: unknown };
+    const message = typeof answer === 'object' ? answer?.message : answer;
+    return typeof message === 'string' ? message : body;
+  } catch {
+    return body;
+  }
+}
+
+const hostOf = (url: string): string => (URL.canParse(url) ? new URL(url).host : url);
+
+function reasonOf(error: unknown): string {
+  const { message, cause } = error as Error & { cause?: NodeJS.ErrnoException };
+  return cause?.code ?? message;
 }

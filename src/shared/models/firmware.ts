@@ -49,8 +49,13 @@ export interface FirmwareRegion {
 /** A release as the firmware service words it; the program reads these fields and keeps the rest. */
 export interface FirmwareRelease {
   version: string;
+  /** Of the device behind this one, when the release brings firmware for it too. */
+  childVersion?: string;
+  /** Below the address of the firmware service. */
   downloadUrl?: string;
   fileName?: string;
+  languages?: FirmwareLanguage[];
+  regionGroups?: { regions: FirmwareRegion[] }[];
   [more: string]: unknown;
 }
 

@@ -1,0 +1,39 @@
+import { buffer } from 'node:stream/consumers';
+import { ZipFile } from 'yazl';
+import type { FirmwarePackage } from './shelf';
+
+async function zip(files: Record<string, string | Buffer>): Promise<Buffer> {
+  const archive = new ZipFile();
+  for (const [name, content] of Object.entries(files)) archive.addBuffer(Buffer.from(content), name);
+  archive.end();
+  return buffer(archive.outputStream);
+}
+
+const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const languageTags = (languages: { id: string; value: string }[]) =>
+  languages.map(({ id, value }) => `<language id="${escape(id)}">${escape(value)}</language>`).join('');
+
+/** What a firmware package says of itself. */
+const describe = ({ deviceName, version, releaseDate, languages, regions }: FirmwarePackage) =>
+  `<?xml version="1.0" encoding="utf-8"?>
+<build product="${escape(deviceName)}" version="${escape(version)}" date="${releaseDate}">
+  <regionGroup>
+    ${regions
+      .map(
+        ({ id, name, languages }) =>
+          `<region id="${id}" name="${escape(name)}">${languageTags(languages)}</region>`,
+      )
+      .join('\n    ')}
+  </regionGroup>
+  <file name="firmware.bin">${languageTags(languages)}</file>
+</build>
+`;
+
+/** A package as the updater takes it. Its firmware is noise: a simulated device needs none. */
+export const firmwareArchive = (firmware: FirmwarePackage): Promise<Buffer> =>
+  zip({ 'info.xml': describe(firmware), 'firmware.bin': Buffer.alloc(200_000, firmware.version) });
+
+/** Texts and pictures that the device SDK needs for a device. */
+export const resourceArchive = (version: string): Promise<Buffer> =>
+  zip({ 'manifest.xml': `<manifest version="${escape(version)}" />` });

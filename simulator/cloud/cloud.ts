@@ -1,0 +1,28 @@
+import application from './data/application.json';
+import configuration from './data/configuration.json';
+import { FirmwareShelf } from './shelf';
+
+/** What an IT department, or the maker for everyone else, prescribes. */
+export interface Configuration {
+  id: string;
+  name: string;
+  lastModified: string;
+  /** "{cloud}" in a value stands for the cloud's own address. */
+  managedAppSettings: { key: string; value: string }[];
+  managedDevices: unknown[];
+  unsecuredNetworkProtocols?: string[];
+}
+
+/** All that the maker's services know, and what they were told. */
+export class Cloud {
+  readonly firmware = new FirmwareShelf();
+  application = structuredClone(application);
+  configuration: Configuration = structuredClone(configuration);
+  /** Of the texts and pictures that the device SDK needs for a device. */
+  resourceVersion = '1';
+  readonly analytics: { kind: string; records: unknown[] }[] = [];
+
+  configure(changes: Partial<Configuration>): void {
+    this.configuration = { ...this.configuration, lastModified: new Date().toISOString(), ...changes };
+  }
+}

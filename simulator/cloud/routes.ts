@@ -1,0 +1,150 @@
+import { createHash, randomUUID } from 'node:crypto';
+import type { IncomingHttpHeaders } from 'node:http';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { models } from '../devices/data';
+import type { Picture } from '../devices/src/pictures';
+import { firmwareArchive, resourceArchive } from './archives';
+import type { Cloud } from './cloud';
+import assets from './data/assets.json';
+import type { FirmwarePackage } from './shelf';
+
+/** What can be in trouble by itself. */
+export const subjects = [
+  'configuration',
+  'token',
+  'application',
+  'firmware',
+  'files',
+  'assets',
+  'analytics',
+  'media',
+] as const;
+export type Subject = (typeof subjects)[number];
+
+export interface Question {
+  /** Where the cloud is reached. */
+  readonly address: string;
+  /** What the route's path leaves open. */
+  readonly path: readonly string[];
+  readonly query: URLSearchParams;
+  readonly headers: IncomingHttpHeaders;
+  readonly body: Buffer;
+}
+
+/** A buffer goes out as a file, anything else as JSON; nothing means that there is no such thing. */
+type Answer = (cloud: Cloud, question: Question) => unknown;
+
+export interface Route {
+  readonly subject: Subject;
+  readonly method: 'GET' | 'POST';
+  readonly path: RegExp;
+  readonly answer: Answer;
+}
+
+const route = (subject: Subject, method: Route['method'], path: RegExp, answer: Answer): Route => ({
+  subject,
+  method,
+  path,
+  answer,
+});
+
+export const routes: readonly Route[] = [
+  route('configuration', 'GET', /^\/api\/packages\/(config|default)$/, packageConfiguration),
+  route('token', 'GET', /^\/api\/clients\/token$/, () => ({ clientToken: randomUUID() })),
+  route('application', 'GET', /^\/api\/application$/, applicationVersion),
+  route('files', 'GET', /^\/files\/application\/([\w.-]+)$/, (cloud, { path: [name] }) =>
+    installer(cloud, name),
+  ),
+
+  route('firmware', 'GET', /^\/v[34]\/Firmware\/([0-9a-f]+)$/i, firmwareReleases),
+  route('files', 'GET', /^\/files\/firmware\/([\w-]+)\/([\w.-]+)\.zip$/, firmwareFile),
+
+  route('assets', 'GET', /^\/v4\/product\/([0-9a-f]+)\/image1280$/i, productPicture),
+  route('assets', 'GET', /^\/v4\/DeviceConfiguration$/, deviceConfiguration),
+  route('assets', 'GET', /^\/pictures\/([\w-]+)\.png$/, (_cloud, { path: [name] }) =>
+    readPicture(name as Picture),
+  ),
+  route('assets', 'GET', /^\/v4\/manifests\/versions\//, (cloud) => cloud.resourceVersion),
+  route('files', 'GET', /^\/v4\/manifests\/packages\//, (cloud) => resourceArchive(cloud.resourceVersion)),
+
+  route('analytics', 'POST', /^\/api\/v2\/analytics\/([\w-]+)$/, takeAnalytics),
+  route('media', 'POST', /^\/convert\/(?:bmp|wav)$/, convertMedia),
+];
+
+function packageConfiguration({ configuration }: Cloud, { address }: Question) {
+  const managedAppSettings = configuration.managedAppSettings.map(({ key, value }) => ({
+    key,
+    value: value.replace('{cloud}', address),
+  }));
+  return { ...configuration, managedAppSettings };
+}
+
+function applicationVersion(cloud: Cloud, { address }: Question) {
+  const { installers, ...version } = cloud.application;
+  const described = Object.entries(installers).map(([system, name]) => {
+    const sha256 = createHash('sha256').update(installer(cloud, name)).digest('hex');
+    return [system, { url: `${address}/files/application/${name}`, sha256 }];
+  });
+  return { ...version, installers: Object.fromEntries(described) as Record<string, unknown> };
+}
+
+const installer = ({ application }: Cloud, name: string): Buffer =>
+  Buffer.alloc(300_000, `${name} ${application.version} `);
+
+function firmwareReleases({ firmware }: Cloud, { path: [productId], query }: Question) {
+  const name = firmware.find(parseInt(productId, 16), query.get('VariantType'));
+  if (!name) return undefined;
+  const releases = firmware
+    .packagesOf(name)
+    .map(({ version, releaseDate, childVersion, languages, regions }) => ({
+      version,
+      releaseDate,
+      childVersion,
+      fileName: `${name}_${version}.zip`,
+      downloadUrl: `/files/firmware/${name}/${version}.zip`,
+      languages,
+      regionGroups: regions.length ? [{ regions }] : [],
+    }));
+  return { deviceName: models[name].deviceName, releases };
+}
+
+function firmwareFile({ firmware }: Cloud, { path: [name, version] }: Question) {
+  const wanted = (one: FirmwarePackage) => one.version === version;
+  const found = name in models && firmware.packagesOf(name).find(wanted);
+  return found ? firmwareArchive(found) : undefined;
+}
+
+/** Found from the bundle as from the source. */
+const pictures = join(__dirname, '../../simulator/devices/pictures');
+
+const readPicture = (name: Picture): Promise<Buffer> => readFile(join(pictures, `${name}.png`));
+
+function productPicture({ firmware }: Cloud, { path: [productId], query }: Question) {
+  const name = firmware.find(parseInt(productId, 16), query.get('type'));
+  return name && readPicture(models[name].picture);
+}
+
+function deviceConfiguration(_cloud: Cloud, { address }: Question) {
+  const asset = (name: string, url: string) => ({ assetlist: { name }, assetinfo: { url } });
+  return {
+    generalizedassets: [
+      asset('TYPE_APPROVAL', assets.certificate),
+      ...Object.entries(assets.pictures).map(([name, file]) =>
+        asset(name, `${address}/pictures/${file}.png`),
+      ),
+    ],
+  };
+}
+
+function takeAnalytics(cloud: Cloud, { path: [kind], body }: Question) {
+  cloud.analytics.push({ kind, records: JSON.parse(body.toString()) as unknown[] });
+  return '';
+}
+
+/** The converted file is the one that was sent. */
+async function convertMedia(_cloud: Cloud, { body, headers }: Question) {
+  const type = headers['content-type'] ?? '';
+  const form = await new Response(new Uint8Array(body), { headers: { 'content-type': type } }).formData();
+  return Buffer.from(await (form.get('file') as File).arrayBuffer());
+}

@@ -1,0 +1,83 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { buffer } from 'node:stream/consumers';
+import { setTimeout as wait } from 'node:timers/promises';
+import { Cloud } from './cloud';
+import { type Route, routes, type Subject } from './routes';
+
+const SLOW_MS = 3000;
+
+function sendHalf(response: ServerResponse, answer: Buffer, then?: () => void): void {
+  response.setHeader('content-length', answer.length);
+  response.write(answer.subarray(0, answer.length / 2), then);
+}
+
+/** What can go wrong between a question and its answer. */
+const troubles = {
+  /** The answer takes its time. */
+  slow: async (response: ServerResponse, answer: Buffer) => {
+    await wait(SLOW_MS);
+    response.end(answer);
+  },
+  /** No answer ever comes. */
+  silent: () => undefined,
+  /** The server has a bad day. */
+  refuse: (response: ServerResponse) => void response.writeHead(503).end('"Come back later"'),
+  /** The server knows neither token nor program. */
+  reject: (response: ServerResponse) => void response.writeHead(403).end('"Unknown package"'),
+  /** Something else answers, such as a hotel's login page. */
+  nonsense: (response: ServerResponse) => void response.end('<html>Welcome to our wireless network!</html>'),
+  /** Nobody is there. */
+  gone: (response: ServerResponse) => void response.destroy(),
+  /** Half of the answer comes, then nothing more. */
+  stall: (response: ServerResponse, answer: Buffer) => sendHalf(response, answer),
+  /** The connection breaks in the middle. */
+  break: (response: ServerResponse, answer: Buffer) =>
+    sendHalf(response, answer, () => void response.destroy()),
+};
+export type Trouble = keyof typeof troubles;
+
+export const isTrouble = (name: string): name is Trouble => name in troubles;
+
+export interface HeardQuestion {
+  readonly subject: Subject;
+  readonly path: string;
+  readonly headers: IncomingMessage['headers'];
+}
+
+/** Answers the questions to the maker's services. */
+export class CloudServer {
+  readonly cloud = new Cloud();
+  readonly heard: HeardQuestion[] = [];
+  readonly troubles = new Map<Subject, Trouble>();
+
+  /** @param address under which it is reached */
+  constructor(private readonly address: string) {}
+
+  async respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = new URL(request.url ?? '/', this.address);
+    const route = routes.find(({ method, path }) => method === request.method && path.test(url.pathname));
+    if (!route) return void response.writeHead(404).end('"No such service"');
+    const { subject } = route;
+    this.heard.push({ subject, path: url.pathname + url.search, headers: request.headers });
+    const answer = await this.answer(route, url, request);
+    const trouble = this.troubles.get(subject);
+    if (answer === undefined) response.writeHead(404).end('"No such thing"');
+    else if (trouble) await troubles[trouble](response, answer);
+    else response.end(answer);
+  }
+
+  private async answer(
+    { path, answer }: Route,
+    url: URL,
+    request: IncomingMessage,
+  ): Promise<Buffer | undefined> {
+    const said = await answer(this.cloud, {
+      address: this.address,
+      path: path.exec(url.pathname)!.slice(1),
+      query: url.searchParams,
+      headers: request.headers,
+      body: await buffer(request),
+    });
+    return said === undefined || Buffer.isBuffer(said) ? said : Buffer.from(JSON.stringify(said));
+  }
+}

@@ -1,0 +1,16 @@
+import { commandsOf } from '../../simulator/cloud/controls';
+import { openDoor } from '../../simulator/cloud/door';
+import { CloudServer } from '../../simulator/cloud/server';
+
+/** The simulated cloud in the test's own process, with its controls. */
+export async function openCloud() {
+  let server!: CloudServer;
+  const { address, close } = await openDoor((address) => {
+    server ??= new CloudServer(address);
+    return (request, response) => server.respond(request, response);
+  });
+  server = new CloudServer(address);
+  return { address, close, ...commandsOf(server) };
+}
+
+export type TestCloud = Awaited<ReturnType<typeof openCloud>>;
