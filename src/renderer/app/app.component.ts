@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { OpenDialogsService } from './dialogs/open-dialogs.service';
+import { QuestionsComponent } from './dialogs/questions.component';
 import { ToastComponent } from './toasts/toast.component';
 import { WindowFrameComponent } from './window-frame/window-frame.component';
 
@@ -8,10 +9,11 @@ import { WindowFrameComponent } from './window-frame/window-frame.component';
 @Component({
   selector: 'app-root',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [RouterOutlet, ToastComponent, WindowFrameComponent],
+  imports: [QuestionsComponent, RouterOutlet, ToastComponent, WindowFrameComponent],
   template: `
     <app-window-frame />
     <div class="page" [inert]="dialogs.any()"><router-outlet /></div>
+    <app-questions />
     <app-toast />
   `,
   styles: `

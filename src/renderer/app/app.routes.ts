@@ -1,4 +1,6 @@
+import { inject } from '@angular/core';
 import { type Routes } from '@angular/router';
+import { UnsavedEditsService } from './devices/unsaved-edits.service';
 
 /** The address decides what a window shows. Each page is loaded when it is opened. */
 export const routes: Routes = [
@@ -6,6 +8,13 @@ export const routes: Routes = [
   {
     path: 'devices',
     loadComponent: () => import('./devices/list/devices.component').then((m) => m.DevicesComponent),
+    children: [
+      {
+        path: 'device',
+        loadComponent: () => import('./devices/page/device.component').then((m) => m.DeviceComponent),
+        canDeactivate: [() => inject(UnsavedEditsService).mayLeave()],
+      },
+    ],
   },
   {
     path: 'settings',

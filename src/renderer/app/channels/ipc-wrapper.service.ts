@@ -13,6 +13,7 @@ import {
 } from '@shared/contract';
 import { appBridge } from './app-bridge';
 import { USUAL_LIMIT_MS, timeLimits } from './time-limits';
+import { within } from './within';
 
 /** The one way from a page to the service process. `@shared/contract` tells what each channel carries. */
 @Injectable({ providedIn: 'root' })
@@ -71,15 +72,6 @@ const request = <Result>(channel: string, args: unknown[]): Promise<Result> =>
     // The bridge can pass on plain records only; callers expect to catch errors.
     throw Object.assign(new Error(failure.message), failure);
   });
-
-function within<Result>(limit: number, channel: string, answer: Promise<Result>): Promise<Result> {
-  if (limit === Infinity) return answer;
-  let timer: ReturnType<typeof setTimeout>;
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`No answer to "${channel}" within ${limit} ms`)), limit);
-  });
-  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
-}
 
 function currentOwner(): DestroyRef | null {
   try {

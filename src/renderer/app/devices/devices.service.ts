@@ -9,6 +9,8 @@ import {
   type WlanNetwork,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
+import { USUAL_LIMIT_MS } from '../channels/time-limits';
+import { within } from '../channels/within';
 import { DesktopBridgeService } from '../desktop-bridge.service';
 import { LoggingService } from '../logging.service';
 import { pageNameLines } from './device-name';
@@ -125,7 +127,10 @@ export class DevicesService extends DeviceRequests {
 
   /** The rows of the settings view. Whoever watches a setting hears them too. */
   async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
-    const settings = await this.ipc.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
+    const channel = EventsDescriptorDevice.GetDeviceSettings;
+    const settings = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
+    // The service process has no other way to say that the device didn't answer.
+    if (!settings.some(({ guid }) => guid)) throw new Error('The device gave no settings');
     this.deviceSettingsChanged.next({ deviceId, settings });
     return settings;
   }

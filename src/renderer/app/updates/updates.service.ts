@@ -1,15 +1,67 @@
-import { Injectable, inject } from '@angular/core';
-import { EventsDescriptor, RendererEvents, UpdatesEvents } from '@shared/events';
+import { Injectable, computed, inject, signal } from '@angular/core';
+import {
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  RendererEvents,
+  ScheduledFirmwareEvents,
+  UpdatesEvents,
+} from '@shared/events';
+import {
+  type DeviceFirmware,
+  DeviceFirmwareUpdateState,
+  type FirmwareUpdateStateContext,
+  type SerializedDevice,
+} from '@shared/models';
 import { BehaviorSubject } from 'rxjs';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { ImagesServiceService } from '../devices/images.service';
+import { LoggingService } from '../logging.service';
+
+const running: readonly DeviceFirmwareUpdateState[] = [
+  DeviceFirmwareUpdateState.Preparing,
+  DeviceFirmwareUpdateState.Downloading,
+  DeviceFirmwareUpdateState.Starting,
+  DeviceFirmwareUpdateState.Progress,
+];
 
 @Injectable({ providedIn: 'root' })
 export class UpdatesService {
   /** Updates that wait for the user. */
   readonly updatesCount = new BehaviorSubject(0);
   readonly isManagedByOndrix$ = new BehaviorSubject(true);
+  /** How each attached device stands with its firmware. */
+  readonly devices = new BehaviorSubject<readonly DeviceFirmware[]>([]);
 
   private readonly ipc = inject(IpcWrapperService);
+  private readonly log = inject(LoggingService);
+  private readonly images = inject(ImagesServiceService);
+  private readonly firmware = signal<ReadonlyMap<string, DeviceFirmware>>(new Map());
+  private readonly state = signal<FirmwareUpdateStateContext>({ type: DeviceFirmwareUpdateState.None });
+  /** A device that is being updated is in update mode, and may have another id there. */
+  readonly isUpdateRunning = computed(() => running.includes(this.state().type));
+
+  constructor() {
+    this.ipc.on(EventsDescriptorDevice.UpdateDataRefresh, ({ devices, updatesCount }) => {
+      this.firmware.set(new Map(devices.map((firmware) => [firmware.deviceId, firmware])));
+      this.devices.next(devices);
+      this.updatesCount.next(updatesCount);
+      this.images
+        .showNumberOfUpdatesOnTray(updatesCount)
+        .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
+    });
+    this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.state.set(state));
+    this.ipc.send(EventsDescriptor.RequestUpdateRefresh);
+    void this.loadState();
+  }
+
+  firmwareOf(deviceId: string): DeviceFirmware | undefined {
+    return this.firmware().get(deviceId);
+  }
+
+  /** The device was left in update mode. While an update runs nobody should touch it. */
+  needsRecovery({ isInFirmwareUpdateMode }: SerializedDevice): boolean {
+    return isInFirmwareUpdateMode && !this.isUpdateRunning();
+  }
 
   async getIsManagedByOndrix(): Promise<boolean> {
     const isManaged = await this.ipc.invoke(EventsDescriptor.GetIsOndrixManaged);
@@ -20,5 +72,13 @@ export class UpdatesService {
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
     await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
     this.ipc.send(RendererEvents.GetAppSettingsFromStore);
+  }
+
+  private async loadState(): Promise<void> {
+    try {
+      this.state.set(await this.ipc.invoke(ScheduledFirmwareEvents.LoadState));
+    } catch (error) {
+      this.log.warn('updates.service', 'loadState', error);
+    }
   }
 }

@@ -1,28 +1,59 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
 import { type SerializedDevice } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { IconComponent } from '../../icon/icon.component';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { UpdatesService } from '../../updates/updates.service';
 import { displayName, tileNameLines } from '../device-name';
-import { ImagesServiceService } from '../images.service';
+import { DevicesService } from '../devices.service';
+import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
+import { DevicePictureComponent } from '../shared/device-picture.component';
+import { DeviceUtilComponent } from '../shared/device-util.component';
 
 /** One device in the list. */
 @Component({
   selector: 'app-device-tile',
   changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ButtonComponent,
+    DevicePairingButtonComponent,
+    DevicePictureComponent,
+    DeviceUtilComponent,
+    IconComponent,
+    TooltipDirective,
+  ],
   templateUrl: './devices-item.component.html',
   styleUrl: './devices-item.component.css',
-  host: { role: 'group', '[attr.aria-label]': 'name()' },
+  host: { role: 'group', '[attr.aria-label]': 'name()', '[class.disabled]': 'isDeviceItemDisabled()' },
 })
 export class DevicesItemComponent {
   readonly device = input.required<SerializedDevice>();
 
-  private readonly images = inject(ImagesServiceService);
-  protected readonly name = computed(() => displayName(this.device()));
-  protected readonly nameLines = computed(() => tileNameLines(this.device()));
-  private readonly placeholder = computed(() =>
-    this.images.getUnknownImageThumnail(this.device().isVideoSupported),
-  );
-  protected readonly imageUrl = linkedSignal(() => this.device().deviceImageUrl || this.placeholder());
+  private readonly devices = inject(DevicesService);
+  private readonly router = inject(Router);
+  private readonly updates = inject(UpdatesService);
 
-  protected onDeviceImageError(): void {
-    this.imageUrl.set(this.placeholder());
+  protected readonly name = computed(() => displayName(this.device()));
+  protected readonly deviceDisplayName = computed(() => tileNameLines(this.device()));
+  /** It is set up on its own screen. */
+  protected readonly isDeviceItemDisabled = computed(() => !!this.device().isVideoController);
+  protected readonly deviceNeedsRecovery = computed(() => this.updates.needsRecovery(this.device()));
+  protected readonly update = computed(() => {
+    if (this.device().isRemoteMorvaPlusManagementEnabled) return undefined;
+    if (this.deviceNeedsRecovery()) return { icon: 'recover', text: 'Recover now' } as const;
+    const hasUpdate = this.updates.firmwareOf(this.device().deviceId)?.isUpdateRequired;
+    return hasUpdate ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+  });
+  protected readonly shouldShowPairingButton = computed(() =>
+    this.devices.shouldShowPairingButton(this.device()),
+  );
+
+  protected deviceClicked(): void {
+    void this.devices.openDevice(this.device().deviceId);
+  }
+
+  protected deviceUpdateClicked(): void {
+    void this.router.navigateByUrl('/updates');
   }
 }

@@ -1,19 +1,23 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { RouterOutlet } from '@angular/router';
+import { ButtonComponent } from '../../button/button.component';
 import { MainPageComponent } from '../../page/main-page.component';
 import { SidebarComponent } from '../../sidebar/sidebar.component';
 import { DevicesService } from '../devices.service';
+import { ImagesServiceService } from '../images.service';
 import { DevicesItemComponent } from './devices-item.component';
 
-/** The start page: a tile for each attached device. */
+/** The start page: a tile for each attached device. The page of a device lies over it. */
 @Component({
   selector: 'app-devices',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DevicesItemComponent, MainPageComponent, SidebarComponent],
+  imports: [ButtonComponent, DevicesItemComponent, MainPageComponent, RouterOutlet, SidebarComponent],
   templateUrl: './devices.component.html',
   styleUrl: './devices.component.css',
 })
 export class DevicesComponent {
-  private readonly attached = inject(DevicesService).devices;
+  protected readonly service = inject(DevicesService);
   /** The device that was attached last comes first. */
-  protected readonly devices = computed(() => this.attached().toReversed());
+  protected readonly devices = computed(() => this.service.devices().toReversed());
+  protected readonly emptyImageUrl = inject(ImagesServiceService).getUnknownImageUrl();
 }

@@ -1,0 +1,27 @@
+import { inject, signal } from '@angular/core';
+import { type SerializedDevice, type WindowType } from '@shared/models';
+import { LoggingService } from '../logging.service';
+import { WindowService } from '../window.service';
+
+/**
+ * Opens windows that serve one device, such as the equalizer; call it in a constructor. `opening` tells which one is
+ * on its way. An open window of the type is shown as it is, even if it serves another device.
+ */
+export function injectDeviceWindows(restMs = 0) {
+  const windows = inject(WindowService);
+  const log = inject(LoggingService);
+  const opening = signal<WindowType | undefined>(undefined);
+
+  return {
+    opening: opening.asReadonly(),
+    async open(type: WindowType, { deviceId, deviceName }: SerializedDevice): Promise<void> {
+      opening.set(type);
+      try {
+        await windows.openWindow(type, true, false, { deviceId, deviceName });
+      } catch (error) {
+        log.error('device-window', `open ${type}`, error);
+      }
+      setTimeout(() => opening.update((latest) => (latest === type ? undefined : latest)), restMs);
+    },
+  };
+}

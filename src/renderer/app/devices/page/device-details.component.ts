@@ -1,0 +1,160 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import {
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+  WindowType,
+  deviceSettingGuids,
+} from '@shared/models';
+import { PasswordProtectionComponent } from '../../auth/password-protection.component';
+import { ButtonComponent } from '../../button/button.component';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
+import { SoftphoneService } from '../../softphones/softphone.service';
+import { ToastService } from '../../toasts/toast.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { UpdatesService } from '../../updates/updates.service';
+import { isConnectedViaWrongPort } from '../device-kinds';
+import { verifyTiloraViewEnabled } from '../device-requests';
+import { injectDeviceWindows } from '../device-window';
+import { DevicesService } from '../devices.service';
+import { DeviceSettingsComponent } from '../settings/device-settings.component';
+
+/** What can be done with a device: its windows, its settings, its softphones; or what keeps it from working. */
+@Component({
+  selector: 'app-device-details',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ButtonComponent,
+    DeviceSettingsComponent,
+    IconComponent,
+    PasswordProtectionComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './device-details.component.html',
+  styleUrl: './device-details.component.css',
+})
+export class DeviceDetailsComponent {
+  readonly device = input.required<SerializedDevice>();
+  readonly settingsOpen = model(false);
+
+  private readonly devices = inject(DevicesService);
+  private readonly updates = inject(UpdatesService);
+  private readonly log = inject(LoggingService);
+  private readonly toasts = inject(ToastService);
+  private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
+  protected readonly WindowType = WindowType;
+  protected readonly windows = injectDeviceWindows();
+
+  /** What keeps the device from working, if anything does. */
+  protected readonly trouble = computed(() => {
+    const device = this.device();
+    if (this.updates.needsRecovery(device))
+      return 'Try to disconnect and reconnect your device. If the problem persists, go to Updates to recover your device and retry the update.';
+    if (device.isInFirmwareUpdateMode) return 'The device is being updated.';
+    if (isConnectedViaWrongPort(device)) return 'Connect USB cable to the USB port labelled ‘PC’';
+    return undefined;
+  });
+
+  private readonly deviceId = computed(() => this.device().deviceId);
+  private readonly protection = resource({
+    params: this.deviceId,
+    loader: ({ params: deviceId }) => this.devices.getDevicePasswordProtection(deviceId),
+  });
+  protected readonly isProtected = computed(() =>
+    this.protection.hasValue() ? this.protection.value() : this.device().isSettingProtectionEnabled,
+  );
+  /** The camera composes its picture itself; then its controls can't be used. */
+  private readonly tiloraView = resource({
+    params: this.deviceId,
+    loader: () => this.devices.checkIsTiloraViewEnabled(this.device()),
+  });
+  protected readonly isTiloraViewEnabled = computed(
+    () => this.tiloraView.hasValue() && this.tiloraView.value(),
+  );
+  protected readonly isCheckingCamera = this.tiloraView.isLoading;
+  protected readonly showCameraController = computed(() => {
+    const { isZorDevice, isNonZorDevice, isVideoSupported } = this.device();
+    return !isNonZorDevice && (!isZorDevice || isVideoSupported);
+  });
+  protected readonly softphoneList = toSignal(inject(SoftphoneService).getSoftphoneArrayObservable(), {
+    initialValue: [],
+  });
+
+  /** The rows as they were read when the settings were opened. */
+  protected readonly settings = signal<{ deviceId: string; rows: MorvaDeviceSetting[] } | undefined>(
+    undefined,
+  );
+  protected readonly isOpeningSettings = signal(false);
+
+  constructor() {
+    this.devices.passwordProtectionChange
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.protection.reload());
+    this.devices.deviceSettingsChanged.pipe(takeUntilDestroyed()).subscribe(({ deviceId, settings }) => {
+      if (deviceId !== this.deviceId()) return;
+      const row = settings.find(({ guid }) => guid === deviceSettingGuids.TILORA_MODE);
+      this.tiloraView.set(verifyTiloraViewEnabled(row));
+    });
+    this.closeSettingsWithDevice();
+    this.keepBackButtonInStep(inject(SidebarNpsService).isBackDisabled$);
+  }
+
+  protected openCameraController(): void {
+    const device = this.device();
+    void this.windows.open(device.isZorDevice ? WindowType.CameraController : WindowType.Vidora, device);
+  }
+
+  protected pairDeviceClicked(): void {
+    this.devices.goToPairingPage();
+  }
+
+  protected async showDeviceSettings(): Promise<void> {
+    if (this.isOpeningSettings()) return;
+    const deviceId = this.deviceId();
+    this.isOpeningSettings.set(true);
+    try {
+      // Asked every time: the device may have been protected on another computer.
+      if (!(await this.passwordProtection().check())) return;
+      const rows = await this.devices.getDeviceSettings(deviceId);
+      if (deviceId === this.deviceId()) this.settings.set({ deviceId, rows });
+    } catch (error) {
+      this.log.error('device-details.component', 'showDeviceSettings', error);
+      if (this.devices.getDevice(deviceId))
+        this.toasts.alertBottom('The settings could not be read. Reconnect the device and try again.');
+    } finally {
+      this.isOpeningSettings.set(false);
+    }
+  }
+
+  protected hideDeviceSettings(): void {
+    this.settings.set(undefined);
+  }
+
+  /** Settings belong to the device that they were opened for. */
+  private closeSettingsWithDevice(): void {
+    effect(() => {
+      const settings = this.settings();
+      if (settings && settings.deviceId !== this.deviceId()) this.settings.set(undefined);
+      this.settingsOpen.set(!!settings);
+    });
+  }
+
+  private keepBackButtonInStep(isBackDisabled$: SidebarNpsService['isBackDisabled$']): void {
+    effect(() => isBackDisabled$.next(!!this.settings()));
+    inject(DestroyRef).onDestroy(() => isBackDisabled$.next(false));
+  }
+}

@@ -1,0 +1,92 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TrayDashboardEvents } from '@shared/events';
+import { type SerializedDevice } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { IconComponent } from '../../icon/icon.component';
+import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
+import { UpdatesService } from '../../updates/updates.service';
+import { isConnectedViaWrongPort } from '../device-kinds';
+import { pageNameLines } from '../device-name';
+import { DevicesService } from '../devices.service';
+import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
+import { DevicePictureComponent } from '../shared/device-picture.component';
+import { DeviceUtilComponent } from '../shared/device-util.component';
+import { DeviceDetailsComponent } from './device-details.component';
+
+/** The page of the current device. */
+@Component({
+  selector: 'app-device',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ButtonComponent,
+    DeviceDetailsComponent,
+    DevicePairingButtonComponent,
+    DevicePictureComponent,
+    DeviceUtilComponent,
+    IconComponent,
+  ],
+  templateUrl: './device.component.html',
+  styleUrl: './device.component.css',
+  host: { '[class.leaving]': 'isLeaving()' },
+})
+export class DeviceComponent {
+  private readonly devices = inject(DevicesService);
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly updates = inject(UpdatesService);
+  private readonly sidebar = inject(SidebarNpsService);
+
+  protected readonly isLeaving = signal(false);
+  protected readonly deviceSettingsOpen = signal(false);
+  protected readonly currentDevice = this.devices.currentDevice;
+  /** Behind the open settings the page keeps still. */
+  protected readonly device = linkedSignal<
+    { device?: SerializedDevice; isHeld: boolean },
+    SerializedDevice | undefined
+  >({
+    source: () => ({ device: this.currentDevice(), isHeld: this.deviceSettingsOpen() }),
+    computation: ({ device, isHeld }, previous) => (isHeld && previous?.value) || device,
+  });
+  protected readonly deviceDisplayName = computed(() => {
+    const device = this.currentDevice();
+    return device ? pageNameLines(device) : [];
+  });
+  protected readonly isReady = computed(() => {
+    const device = this.device();
+    return !!device && !device.isInFirmwareUpdateMode && !isConnectedViaWrongPort(device);
+  });
+  protected readonly shouldShowPairingButton = computed(() =>
+    this.devices.shouldShowPairingButton(this.device()),
+  );
+  protected readonly update = computed(() => {
+    const device = this.device();
+    if (!device || device.isRemoteMorvaPlusManagementEnabled) return undefined;
+    if (this.updates.needsRecovery(device)) return { icon: 'recover', text: 'Recover now' } as const;
+    const firmware = this.updates.firmwareOf(device.deviceId);
+    const isOffered =
+      firmware?.isUpdateRequired && !firmware.isFirmwareUpdateInProgress && !device.isInFirmwareUpdateMode;
+    return isOffered ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+  });
+
+  constructor() {
+    this.sidebar.leaving$.pipe(takeUntilDestroyed()).subscribe(() => this.isLeaving.set(true));
+    // The device was unplugged, or nobody has chosen one.
+    effect(() => {
+      if (!this.currentDevice()) untracked(() => this.sidebar.goBack());
+    });
+  }
+
+  protected updateClicked({ deviceId }: SerializedDevice): void {
+    this.ipc.send(TrayDashboardEvents.TrayUpdateClicked, deviceId);
+  }
+}

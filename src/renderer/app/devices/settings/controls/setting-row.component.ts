@@ -1,0 +1,36 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { IconComponent } from '../../../icon/icon.component';
+import { TooltipDirective } from '../../../tooltip/tooltip.directive';
+
+/** One row of the settings: what it is called, what it does, and the control that its host places inside. */
+@Component({
+  selector: 'app-device-setting',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [IconComponent, TooltipDirective],
+  template: `
+    <div class="name" [id]="nameId()">{{ name() }}</div>
+    <p class="help">{{ helpText() }}</p>
+    <div class="control" tooltipPlacement="top" [appTooltip]="hint()"><ng-content /></div>
+    <div class="lock">
+      @if (isLocked()) {
+        <app-icon
+          name="locked"
+          appTooltip="This setting is managed by your organisation"
+          tooltipPlacement="left"
+        />
+      }
+    </div>
+  `,
+  styleUrl: './setting-row.component.css',
+  host: { '[class.dimmed]': 'isDimmed()' },
+})
+export class DeviceSettingComponent {
+  readonly name = input.required<string>();
+  /** Controls name themselves by this element. */
+  readonly nameId = input.required<string>();
+  readonly helpText = input('');
+  readonly isLocked = input(false);
+  readonly isDimmed = input(false);
+  /** Why the control can't be used. */
+  readonly hint = input('');
+}

@@ -1,0 +1,108 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+} from '@angular/core';
+import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
+import { type SerializedDevice } from '@shared/models';
+import { ButtonComponent } from '../../../button/button.component';
+import { IpcWrapperService } from '../../../channels/ipc-wrapper.service';
+import { BootstrapModalComponent } from '../../../dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../../dialogs/questions.service';
+import { LoggingService } from '../../../logging.service';
+import { CriticalStateService } from '../../critical-state.service';
+import { automaticallySaved, fileNotApplied } from '../settings-questions';
+
+type Upload = { step: 'none' | 'converting' | 'done' } | { step: 'sending'; percent: number };
+
+const kinds = {
+  ringtone: {
+    channel: EventsDescriptorDevice.DeviceRingtoneUploadUpdate,
+    title: 'Uploading Ringtone to Device...',
+    converting: 'Converting File! This might take some time.',
+    done: 'Upload Complete!',
+    close: 'Close',
+  },
+  image: {
+    channel: DeviceManagementEvents.DeviceUploadImage,
+    title: 'Uploading Image to Device...',
+    converting: 'Converting File!',
+    done: 'Convertion and Upload Complete!',
+    close: 'OK',
+  },
+} as const;
+
+/** Gives the base of a headset a ringtone or a picture from the computer. */
+@Component({
+  selector: 'app-upload-setting',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent],
+  templateUrl: './upload-setting.component.html',
+  styleUrl: './upload-setting.component.css',
+})
+export class UploadSettingComponent {
+  readonly device = input.required<SerializedDevice>();
+  readonly kind = input.required<keyof typeof kinds>();
+  readonly nameId = input.required<string>();
+  readonly isLocked = input(false);
+  /** One at a time, whatever its kind. */
+  readonly isUploading = model(false);
+  readonly uploaded = output<void>();
+
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly log = inject(LoggingService);
+  private readonly questions = inject(QuestionsService);
+  private readonly critical = inject(CriticalStateService);
+
+  protected readonly texts = computed(() => kinds[this.kind()]);
+  protected readonly upload = signal<Upload>({ step: 'none' });
+  protected readonly fileName = signal('');
+
+  constructor() {
+    this.ipc.on(EventsDescriptorDevice.DeviceRingtoneUploadUpdate, (deviceId, _status, percent) => {
+      const { step } = this.upload();
+      const isOurs = this.kind() === 'ringtone' && deviceId === this.device().deviceId;
+      if (isOurs && (step === 'converting' || step === 'sending'))
+        this.upload.set({ step: 'sending', percent });
+    });
+  }
+
+  protected async chooseFile(): Promise<void> {
+    this.isUploading.set(true);
+    try {
+      const [path] = await this.ipc.ask(
+        DeviceManagementEvents.DeviceBrowseUploadMedia,
+        this.device().deviceId,
+        this.kind(),
+      );
+      if (path) await this.send(path);
+    } catch (error) {
+      this.log.error('upload-setting.component', error);
+      this.upload.set({ step: 'none' });
+      void this.questions.ask(fileNotApplied);
+    } finally {
+      this.isUploading.set(false);
+    }
+  }
+
+  protected close(): void {
+    this.upload.set({ step: 'none' });
+    void this.questions.ask(automaticallySaved);
+  }
+
+  private async send(path: string): Promise<void> {
+    this.upload.set({ step: 'converting' });
+    const [isUploaded] = await this.critical.during(() =>
+      this.ipc.ask(this.texts().channel, this.device().deviceId, path),
+    );
+    if (!isUploaded) throw new Error('The device did not take the file');
+    this.fileName.set(path.split(/[/\\]/).at(-1) ?? '');
+    this.upload.set({ step: 'done' });
+    this.uploaded.emit();
+  }
+}

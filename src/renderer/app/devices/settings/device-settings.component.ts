@@ -1,0 +1,202 @@
+import { A11yModule } from '@angular/cdk/a11y';
+import { NgComponentOutlet } from '@angular/common';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import {
+  DeviceSettingCustomControl,
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+  enumSettingVisibility,
+  magicGUIDkeys,
+} from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { type Question, QuestionsService } from '../../dialogs/questions.service';
+import { IconComponent } from '../../icon/icon.component';
+import { TabItemComponent } from '../../tabs/tab-item.component';
+import { TabsComponent } from '../../tabs/tabs.component';
+import { ToastService } from '../../toasts/toast.service';
+import { CriticalStateService } from '../critical-state.service';
+import { DevicesService } from '../devices.service';
+import { UnsavedEditsService } from '../unsaved-edits.service';
+import { ClockSettingComponent } from './controls/clock-setting.component';
+import { SettingControlComponent } from './controls/setting-control.component';
+import { DeviceSettingComponent } from './controls/setting-row.component';
+import { UploadSettingComponent } from './controls/upload-setting.component';
+import { OpenSettings } from './dialogs/setting-dialogs';
+import { type SettingTab } from './model/setting-tabs';
+import { deviceStreams, leaveSettings, rebootRequired, rebooting, resetSettings } from './settings-questions';
+import { SettingsSession, type ShownRow } from './settings-session';
+import { SettingsWriterService } from './settings-writer.service';
+
+/** So long the panel slides away. */
+const LEAVING_MS = 350;
+/** So long a device is busy after settings that restart it, and after a reset. */
+const REBOOT_MS = 10_000;
+const RESET_MS = 5_000;
+/** The idle screen of a base shows the picture that it was given. */
+const IDLE_SCREEN_PICTURE = 3;
+
+/** The panel in which users change the settings of a device. */
+@Component({
+  selector: 'device-settings',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    A11yModule,
+    ButtonComponent,
+    ClockSettingComponent,
+    DeviceSettingComponent,
+    IconComponent,
+    NgComponentOutlet,
+    SettingControlComponent,
+    TabItemComponent,
+    TabsComponent,
+    UploadSettingComponent,
+  ],
+  templateUrl: './device-settings.component.html',
+  styleUrl: './device-settings.component.css',
+  providers: [{ provide: OpenSettings, useFactory: () => inject(DeviceSettingsComponent).session }],
+  host: { '[class.leaving]': "work() === 'leaving'" },
+})
+export class DeviceSettingsComponent {
+  readonly device = input.required<SerializedDevice>();
+  /** The rows as they were read when the settings were opened. */
+  readonly settings = input.required<MorvaDeviceSetting[]>();
+  readonly isPasswordCreated = input(false);
+  readonly closed = output<void>();
+
+  readonly session = new SettingsSession(this.device, this.settings);
+
+  private readonly devices = inject(DevicesService);
+  private readonly writer = inject(SettingsWriterService);
+  private readonly questions = inject(QuestionsService);
+  private readonly toasts = inject(ToastService);
+  private readonly critical = inject(CriticalStateService);
+  /** What a closed view has asked no longer matters. */
+  private readonly gone = new AbortController();
+
+  protected readonly Kind = DeviceSettingCustomControl;
+  protected readonly work = signal<'none' | 'saving' | 'resetting' | 'leaving'>('none');
+  protected readonly isUploading = signal(false);
+  protected readonly canSave = computed(() => {
+    const edits = this.session.edits();
+    const hasChanges = edits.isEdited || this.session.savedByDialogs().length > 0;
+    return hasChanges && !edits.hasRefusals && this.work() === 'none';
+  });
+  protected readonly canReset = computed(
+    () =>
+      !!this.device().isResetSupported && !this.device().isSettingProtectionEnabled && this.work() === 'none',
+  );
+
+  constructor() {
+    const unprotect = inject(UnsavedEditsService).protect(() => this.mayBeLeft());
+    inject(DestroyRef).onDestroy(() => {
+      unprotect();
+      this.gone.abort();
+    });
+  }
+
+  protected async save(): Promise<void> {
+    const changed = this.session.edits().changed;
+    const restarts = changed.some(({ isDeviceRestart }) => isDeviceRestart);
+    if (restarts && !(await this.ask(rebootRequired(this.device())))) return;
+    this.work.set('saving');
+    const isDone = await this.critical.during(() => this.write(changed, restarts));
+    this.work.set('none');
+    if (isDone) this.leave();
+  }
+
+  /** A device that restarts takes its page along when it goes; until then the view stays. */
+  private async write(changed: MorvaDeviceSetting[], restarts: boolean): Promise<boolean> {
+    if (changed.length === 0) return true;
+    const outcome = await this.writer.setSettings(this.device(), changed);
+    if (outcome === 'refused') return false;
+    this.session.deviceHas(changed);
+    if (outcome === 'done' && restarts) await this.showRebooting(REBOOT_MS);
+    return outcome === 'done';
+  }
+
+  protected async cancel(): Promise<void> {
+    const { edits, savedByDialogs } = this.session;
+    const isUntouched = !edits().isEdited && savedByDialogs().length === 0;
+    if (isUntouched || (await this.ask(leaveSettings(edits().isEdited, savedByDialogs())))) this.leave();
+  }
+
+  protected async reset(): Promise<void> {
+    const device = this.device();
+    this.work.set('resetting');
+    const isStreaming = await this.devices.getDeviceStreamingStatus(device.deviceId).catch(() => false);
+    if (isStreaming) void this.questions.ask(deviceStreams);
+    else if (await this.ask(resetSettings)) await this.critical.during(() => this.restoreDefaults());
+    this.work.set('none');
+  }
+
+  private async restoreDefaults(): Promise<void> {
+    const answered = new AbortController();
+    void this.showRebooting(RESET_MS, answered.signal);
+    const outcome = await this.writer.restoreDefaultSettings(this.device());
+    if (outcome !== 'restarts') answered.abort();
+    if (outcome === 'refused') return;
+    this.session.discard();
+    if (outcome === 'done') await this.reload();
+  }
+
+  /** What has been uploaded can change the options of other rows. */
+  protected async onUploaded(isPicture: boolean): Promise<void> {
+    const idleScreen = this.session.edits().find(magicGUIDkeys.SETTING_IDLE_SCREEN_ID);
+    if (isPicture && idleScreen && idleScreen.currValue !== IDLE_SCREEN_PICTURE)
+      await this.writer.setSettings(this.device(), [{ ...idleScreen, currValue: IDLE_SCREEN_PICTURE }]);
+    await this.reload();
+  }
+
+  protected openLink(address: string): void {
+    this.devices.openExternalWindow(address);
+  }
+
+  protected hasAnyLocked({ rows }: SettingTab<ShownRow>): boolean {
+    return rows.some(({ own }) => own?.isLocked);
+  }
+
+  protected isDimmed({ own, hybrid }: ShownRow): boolean {
+    return hybrid
+      ? hybrid.isLocked
+      : own.isDisabled || own.setting.visibility === enumSettingVisibility.DISABLED;
+  }
+
+  private async reload(): Promise<void> {
+    await this.session
+      .reload()
+      .catch(() => this.toasts.alertBottom('The settings could not be read again. Close and reopen them.'));
+  }
+
+  /** Something else is about to take the window. A device that has gone asks nothing. */
+  private async mayBeLeft(): Promise<boolean> {
+    const { edits, savedByDialogs } = this.session;
+    if (!edits().isEdited || !this.devices.getDevice(this.device().deviceId)) return true;
+    const mayLeave = await this.ask(leaveSettings(true, savedByDialogs()));
+    if (mayLeave) this.session.discard();
+    return mayLeave ?? true;
+  }
+
+  private leave(): void {
+    this.session.discard();
+    this.work.set('leaving');
+    setTimeout(() => this.closed.emit(), LEAVING_MS);
+  }
+
+  private ask<Value>(question: Question<Value>): Promise<Value | undefined> {
+    return this.questions.ask(question, this.gone.signal);
+  }
+
+  private async showRebooting(duration: number, ended?: AbortSignal): Promise<void> {
+    const signals = [AbortSignal.timeout(duration), this.gone.signal, ...(ended ? [ended] : [])];
+    await this.questions.ask(rebooting, AbortSignal.any(signals));
+  }
+}

@@ -1,0 +1,62 @@
+import { Injectable, inject } from '@angular/core';
+import { EditButtonTypes, type SerializedDevice, deviceSettingGuids, enumStreamType } from '@shared/models';
+import { type Question, notice } from '../../../dialogs/questions.service';
+import { DevicesService } from '../../devices.service';
+import { StreamsService } from '../../streams.service';
+import { type SettingDialogName } from './setting-dialogs';
+
+type Refusal = Question<void>;
+type Check = (device: SerializedDevice) => Promise<Refusal | undefined>;
+
+const cameraInUse = notice(
+  'Setup not possible right now',
+  'The video stream is being used somewhere else.',
+  'The video should be free and not used on a video call or similar.',
+);
+const fieldOfViewNeeded = notice(
+  'Field of view must be 180°',
+  'The field of view must be set to 180° before you can set up the whiteboard view. Go to the Field of view setting in Camera settings and set it to 180°.',
+);
+
+/** A camera that somebody else looks through can't be set up. */
+@Injectable({ providedIn: 'root' })
+export class CameraChecksService {
+  private readonly devices = inject(DevicesService);
+  private readonly streams = inject(StreamsService);
+
+  private readonly checks: Partial<Record<SettingDialogName, Check>> = {
+    [EditButtonTypes.PTZPreset1]: (device) => this.checkPicture(device),
+    [EditButtonTypes.PTZPreset2]: (device) => this.checkPicture(device),
+    [EditButtonTypes.ImageQuality]: (device) => this.checkPicture(device),
+    [EditButtonTypes.WhiteboardSetup]: (device) => this.checkWhiteboard(device),
+    [EditButtonTypes.RoomBoundarySetup]: (device) => this.checkStreaming(device, 'An Roomwise'),
+  };
+
+  /** Why the dialog can't be opened now. */
+  async refusalOf(dialog: SettingDialogName, device: SerializedDevice): Promise<Refusal | undefined> {
+    return this.checks[dialog]?.(device);
+  }
+
+  private async checkPicture(device: SerializedDevice): Promise<Refusal | undefined> {
+    const { deviceId, isAndroidVideoBar, isAndroidVideoBarStreaming } = device;
+    const { Main, Content } = enumStreamType;
+    const isInUse = isAndroidVideoBar
+      ? isAndroidVideoBarStreaming
+      : await this.streams.isStreamOccupied(deviceId, [Main, Content]).catch(() => true);
+    return isInUse ? cameraInUse : undefined;
+  }
+
+  private async checkWhiteboard(device: SerializedDevice): Promise<Refusal | undefined> {
+    const view = await this.devices
+      .getDeviceSetting(device.deviceId, deviceSettingGuids.FOV)
+      .catch(() => null);
+    const widest = view?.listKeyValue?.[0]?.key;
+    if (view && view.currValue !== widest) return fieldOfViewNeeded;
+    return this.checkStreaming(device, 'A whiteboard');
+  }
+
+  private async checkStreaming(device: SerializedDevice, what: string): Promise<Refusal | undefined> {
+    const isInUse = await this.devices.getDeviceStreamingStatus(device.deviceId).catch(() => true);
+    return isInUse ? notice(`${what} cannot be set up when the ${device.deviceName} is in use.`) : undefined;
+  }
+}

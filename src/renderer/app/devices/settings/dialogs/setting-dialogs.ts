@@ -1,0 +1,58 @@
+import { type Signal, type Type } from '@angular/core';
+import {
+  CustomSettingDropdown,
+  DeviceSettingCustomControl,
+  EditButtonTypes,
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+} from '@shared/models';
+import { type SettingValue } from '../model/setting-value';
+
+/** The dialogs that rows of the settings view open. "Network settings" opens the one of the chosen connection. */
+export type SettingDialogName =
+  Exclude<EditButtonTypes, EditButtonTypes.ConnectionSetup> | 'Ethernet' | 'Wlan' | 'Password';
+
+/**
+ * What the settings view offers to a dialog, which injects it. The dialog is created when its row is pressed, shows
+ * itself, and is gone once it has called `closeDialog`.
+ */
+export abstract class OpenSettings {
+  abstract readonly device: Signal<SerializedDevice>;
+  abstract readonly dialog: Signal<SettingDialogName | undefined>;
+  /** Values that the dialog has written to the device, so that they no longer count as edits. */
+  abstract deviceHas(rows: readonly Pick<MorvaDeviceSetting, 'guid' | 'currValue'>[]): void;
+  /** Before users leave the settings they are told what has been saved already, by these names. */
+  abstract addSaved(name: string): void;
+  abstract removeSaved(name: string): void;
+  abstract closeDialog(): void;
+}
+
+/**
+ * Each feature registers its dialogs here. A row whose dialog isn't here is not shown.
+ *
+ *   [EditButtonTypes.BluetoothPairings]: () =>
+ *     import('../../../pairing/edit-pairings-modal.component').then((m) => m.EditPairingsModalComponent),
+ */
+export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {};
+
+/** The dialog behind the button of a row; a connection that is off has nothing to configure. */
+export function dialogOf(
+  { customCntrlType, customEditType }: MorvaDeviceSetting,
+  networkType: SettingValue | undefined,
+): SettingDialogName | undefined {
+  if (customCntrlType === DeviceSettingCustomControl.PasswordTextBox) return 'Password';
+  if (customEditType !== EditButtonTypes.ConnectionSetup) return customEditType;
+  if (networkType === CustomSettingDropdown.WLAN.key) return 'Wlan';
+  return networkType === CustomSettingDropdown.ETHERNET.key ? 'Ethernet' : undefined;
+}
+
+/** Whether the row has something to offer: one that only opens a dialog needs the dialog. */
+export function isOffered(setting: MorvaDeviceSetting): boolean {
+  const { customCntrlType: kind, customEditType } = setting;
+  const { EditButton, PasswordTextBox } = DeviceSettingCustomControl;
+  if (kind !== EditButton && kind !== PasswordTextBox) return true;
+  if (customEditType === EditButtonTypes.ConnectionSetup)
+    return 'Ethernet' in settingDialogs || 'Wlan' in settingDialogs;
+  const dialog = dialogOf(setting, undefined);
+  return !!dialog && dialog in settingDialogs;
+}

@@ -1,0 +1,73 @@
+import { type SerializedDevice } from '@shared/models';
+import { type Question, notice } from '../../dialogs/questions.service';
+
+const yesOrNo = (yes: string): Question<boolean>['answers'] => [
+  { text: 'Cancel', value: false },
+  { text: yes, value: true, look: 'primary' },
+];
+
+export const deviceStreams = notice(
+  'Device is currently streaming',
+  'Resetting to default settings will not be possible when the device is streaming.',
+  'Make sure to close all streams and then try again.',
+);
+
+export const reconnectDevice = notice(
+  'Attention',
+  'If your device is not displayed, disconnect and reconnect the USB cable.',
+);
+
+export const automaticallySaved = notice('Automatically saved', 'The setting was automatically saved.');
+
+export const fileNotApplied = notice(
+  'The Selected File Was Not Applied',
+  'The selected file could not be uploaded to the device!',
+  '(Device does not support that file)',
+);
+
+export const rebooting: Question<never> = { title: 'Rebooting', text: ['Wait...'], answers: [] };
+
+export const resetSettings: Question<boolean> = {
+  title: 'Reset settings',
+  text: [
+    'Resetting to default settings will reset all modified device settings and require a reboot.',
+    'Do you wish to reset settings?',
+  ],
+  answers: yesOrNo('Reset'),
+};
+
+export const rebootRequired = ({ isZorDevice }: SerializedDevice): Question<boolean> => ({
+  title: 'Reboot required',
+  text: [
+    'To apply the changes, the device requires a reboot. This may take up to a minute.',
+    isZorDevice
+      ? 'If you are currently in a call, those settings will not be saved.'
+      : 'If you are currently streaming video, this will stop the stream.',
+  ],
+  answers: yesOrNo('Save'),
+});
+
+export const somethingWentWrong = ({ isVideoSupported }: SerializedDevice): Question<void> => ({
+  title: 'Something went wrong.',
+  text: ['Not all of your changes could be applied.', 'Possible reasons could be'],
+  list: [
+    'The device was in a call.',
+    'The setting you tried to change is write protected.',
+    ...(isVideoSupported ? ['The camera controller window is open and needs to be closed.'] : []),
+  ],
+  answers: [{ text: 'Close', value: undefined, look: 'primary' }],
+});
+
+/** Some dialogs of the settings view write at once; what they wrote stays. */
+export function leaveSettings(hasEdits: boolean, savedByDialogs: readonly string[]): Question<boolean> {
+  const title = !savedByDialogs.length
+    ? 'Your changes will not be saved'
+    : hasEdits
+      ? 'Some of your changes have already been saved'
+      : 'Your changes have already been saved';
+  return {
+    title,
+    ...(savedByDialogs.length > 0 && { text: ['Affected settings:'], list: savedByDialogs }),
+    answers: yesOrNo('OK'),
+  };
+}

@@ -1,0 +1,72 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
+import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } from '@shared/models';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { USUAL_LIMIT_MS } from '../../channels/time-limits';
+import { within } from '../../channels/within';
+import { QuestionsService, notice } from '../../dialogs/questions.service';
+import { LoggingService } from '../../logging.service';
+import { ToastService } from '../../toasts/toast.service';
+import { deviceStreams, reconnectDevice, somethingWentWrong } from './settings-questions';
+
+/** How a write ended. A device that restarts has taken it. */
+export type WriteOutcome = 'done' | 'restarts' | 'refused';
+
+/** The device is gone when it says that it restarts; the user hears of it when it is about to come back. */
+const RESTART_MS = 2000;
+
+/** Writes settings to devices, and tells the user what there is to tell. */
+@Injectable({ providedIn: 'root' })
+export class SettingsWriterService {
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly log = inject(LoggingService);
+  private readonly questions = inject(QuestionsService);
+  private readonly toasts = inject(ToastService);
+
+  async setSettings(
+    device: SerializedDevice,
+    settings: readonly MorvaDeviceSetting[],
+  ): Promise<WriteOutcome> {
+    const answer = this.ipc.ask(EventsDescriptorDevice.SetDeviceSettings, device.deviceId, [...settings]);
+    return this.tell(device, await this.codeOf(answer.then(([code]) => code)));
+  }
+
+  async restoreDefaultSettings(device: SerializedDevice): Promise<WriteOutcome> {
+    const channel = DeviceManagementEvents.RestoreDeviceSettings;
+    const answer = within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, device.deviceId));
+    const code = await this.codeOf(answer);
+    if (code !== enumAPIReturnCode.Device_WriteFail) return this.tell(device, code);
+    // A camera refuses while somebody watches.
+    void this.questions.ask(deviceStreams);
+    return 'refused';
+  }
+
+  private async codeOf(answer: Promise<enumAPIReturnCode>): Promise<enumAPIReturnCode> {
+    try {
+      return await answer;
+    } catch (error) {
+      this.log.error('settings-writer.service', error);
+      return enumAPIReturnCode.Return_Timeout;
+    }
+  }
+
+  private tell(device: SerializedDevice, code: enumAPIReturnCode): WriteOutcome {
+    switch (code) {
+      case enumAPIReturnCode.Return_Ok:
+        return 'done';
+      case enumAPIReturnCode.Device_Rebooted:
+        setTimeout(() => this.toasts.confirmBottom('Device rebooted'), RESTART_MS);
+        return 'restarts';
+      case enumAPIReturnCode.Device_Rebooted_May_Need_Reconnect:
+        void this.questions.ask(reconnectDevice);
+        return 'restarts';
+      case enumAPIReturnCode.No_FactorySupported:
+        void this.questions.ask(notice('Something went wrong.', 'Device does not support factory reset'));
+        return 'refused';
+      default:
+        this.toasts.alertBottom('Action was not successful');
+        void this.questions.ask(somethingWentWrong(device));
+        return 'refused';
+    }
+  }
+}

@@ -1,0 +1,46 @@
+import { ChangeDetectionStrategy, Component, booleanAttribute, inject, input } from '@angular/core';
+import { Router } from '@angular/router';
+import { TrayDashboardEvents } from '@shared/events';
+import { type SerializedDevice } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { IconComponent } from '../../icon/icon.component';
+import { DevicesService } from '../devices.service';
+
+/** Leads to the pairing page, which then searches with this dongle. */
+@Component({
+  selector: 'device-pairing-button',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, IconComponent],
+  template: `
+    <button type="button" appButton (click)="pairNewDevice($event)">
+      <app-icon name="bluetooth" /> Pair new device
+    </button>
+  `,
+  styles: `
+    button {
+      white-space: nowrap;
+    }
+  `,
+})
+export class DevicePairingButtonComponent {
+  readonly device = input.required<SerializedDevice>();
+  /** In the tray window, which has no pages of its own: the main window comes up. */
+  readonly isDashboard = input(false, { transform: booleanAttribute });
+  readonly inCriticalState = input(false);
+
+  private readonly devices = inject(DevicesService);
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly router = inject(Router);
+
+  protected async pairNewDevice(event: Event): Promise<void> {
+    if (this.isDashboard()) {
+      event.stopPropagation();
+      if (!this.inCriticalState())
+        this.ipc.send(TrayDashboardEvents.TrayPairDeviceClicked, this.device().deviceId);
+      return;
+    }
+    if (await this.router.navigateByUrl('/pairing'))
+      requestAnimationFrame(() => this.devices.openPairingSearchModal(this.device()));
+  }
+}

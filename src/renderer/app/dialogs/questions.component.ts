@@ -1,0 +1,60 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ButtonComponent } from '../button/button.component';
+import { BootstrapModalComponent } from './bootstrap-modal.component';
+import { QuestionsService } from './questions.service';
+
+/** Shows what `QuestionsService` is asked to ask. */
+@Component({
+  selector: 'app-questions',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent],
+  template: `
+    @for (asked of questions.asked(); track asked) {
+      @let question = asked.question;
+      <bootstrap-modal
+        [isOpen]="true"
+        [showContent]="!!question.text || !!question.list"
+        [showFooter]="question.answers.length > 0"
+      >
+        <h2 slot="header">{{ question.title }}</h2>
+        <div slot="content" class="content">
+          @for (paragraph of question.text; track $index) {
+            <p>{{ paragraph }}</p>
+          }
+          @if (question.list; as list) {
+            <ul>
+              @for (item of list; track $index) {
+                <li>{{ item }}</li>
+              }
+            </ul>
+          }
+        </div>
+        <ng-container slot="footer">
+          @for (answer of question.answers; track $index; let first = $first) {
+            <button
+              type="button"
+              [appButton]="answer.look ?? 'secondary'"
+              [attr.data-closes]="first ? '' : null"
+              (click)="asked.answer(answer.value)"
+            >
+              {{ answer.text }}
+            </button>
+          }
+        </ng-container>
+      </bootstrap-modal>
+    }
+  `,
+  styles: `
+    .content {
+      display: grid;
+      gap: var(--space-3);
+    }
+
+    ul {
+      padding-left: var(--space-5);
+    }
+  `,
+})
+export class QuestionsComponent {
+  protected readonly questions = inject(QuestionsService);
+}
