@@ -9,15 +9,16 @@ async function zip(files: Record<string, string | Buffer>): Promise<Buffer> {
   return buffer(archive.outputStream);
 }
 
-const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => entities[sign]);
 
 const languageTags = (languages: { id: string; value: string }[]) =>
   languages.map(({ id, value }) => `<language id="${escape(id)}">${escape(value)}</language>`).join('');
 
 /** What a firmware package says of itself. */
-const describe = ({ deviceName, version, releaseDate, languages, regions }: FirmwarePackage) =>
+const describe = ({ deviceName, version, childVersion, releaseDate, languages, regions }: FirmwarePackage) =>
   `<?xml version="1.0" encoding="utf-8"?>
-<build product="${escape(deviceName)}" version="${escape(version)}" date="${releaseDate}">
+<build product="${escape(deviceName)}" version="${escape(version)}"${childVersion ? ` childVersion="${escape(childVersion)}"` : ''} date="${releaseDate}">
   <regionGroup>
     ${regions
       .map(

@@ -1,6 +1,8 @@
 import { createRequire } from 'node:module';
+import { join } from 'node:path';
 import { openDoor } from '../cloud/door';
 import type * as cloud from '../cloud/main';
+import { registerUpdater } from '../firmware-updater/controls';
 import { app } from './electron/app';
 import { watchChildren } from './electron/children';
 import { provideElectron } from './module';
@@ -15,6 +17,7 @@ async function launch(): Promise<void> {
   registerDesktop();
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
   await provideCloud();
+  provideUpdater();
   createRequire(program.main)(program.main);
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
@@ -30,6 +33,11 @@ async function provideCloud(): Promise<void> {
   const { address } = await openDoor((address) => load().startCloud(address));
   process.env.MORVA_PALLEX_ONDRIX_URL ??= address;
   process.env.MORVA_PALLEX_MEDIA_URL ??= `${address}/convert/`;
+}
+
+function provideUpdater(): void {
+  process.env.MORVA_PALLEX_FIRMWARE_UPDATER ??= join(__dirname, 'firmware-updater.cjs');
+  registerUpdater();
 }
 
 /** In Electron an error that nobody caught ends no program. */

@@ -19,15 +19,16 @@ export interface FirmwareNews {
   /** Not known of a device in update mode. */
   serial?: string;
   isInUpdateMode: boolean;
-  /** The version that it runs now, if that has changed. */
+  /** The versions that it and the device behind it run now, if they have changed. */
   version?: string;
+  child?: string;
 }
 
 const CHECK_EVERY_MS = 50;
 
 const folder = () => join(sdkFolder(), 'Updates');
 
-/** For the updater: resolves with whether the device has taken the news in time. It restarts then. */
+/** For the updater: resolves with whether the device has taken the news in time. It restarts then. Else they are taken back. */
 export async function tellDevice(news: FirmwareNews, timeoutMs = 5000): Promise<boolean> {
   const file = join(folder(), `${randomUUID()}.json`);
   mkdirSync(folder(), { recursive: true });
@@ -35,7 +36,9 @@ export async function tellDevice(news: FirmwareNews, timeoutMs = 5000): Promise<
   renameSync(`${file}.new`, file);
   for (let waited = 0; waited < timeoutMs && existsSync(file); waited += CHECK_EVERY_MS)
     await wait(CHECK_EVERY_MS);
-  return !existsSync(file);
+  const isTaken = !existsSync(file);
+  rmSync(file, { force: true });
+  return isTaken;
 }
 
 export interface Mailbox {

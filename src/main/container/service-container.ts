@@ -258,8 +258,8 @@ const services: Binding[] = [
 /** What `MORVA_PALLEX_DEV_SWITCHES` exchanges for a double; both switches may stand among other text. */
 const doubles = (switches: string): Binding[] => [
   switches.includes('-mock:PFWU')
-    ? single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterServiceMock, [])
-    : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, []),
+    ? single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterServiceMock, [ID.IUtility])
+    : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [ID.IUtility]),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])
     : single(ID.IDeviceProvider, MorvaSDKDeviceProvider, [ID.IPackageConfiguration, ID.ILogging]),

@@ -11,6 +11,8 @@ export interface Environment {
   readonly mediaConversionUrl: string;
   /** The maker's site, where products are registered. */
   readonly registrationUrl: string;
+  /** The maker's command-line tool that updates devices; a relative path starts beside the program. Empty for none. */
+  readonly firmwareUpdaterPath: string;
 }
 
 const development: Environment = {
@@ -25,6 +27,7 @@ const variables = {
   sdkApplicationKey: 'MORVA_PALLEX_SDK_KEY',
   mediaConversionUrl: 'MORVA_PALLEX_MEDIA_URL',
   registrationUrl: 'MORVA_PALLEX_REGISTRATION_URL',
+  firmwareUpdaterPath: 'MORVA_PALLEX_FIRMWARE_UPDATER',
 } satisfies Partial<Record<keyof Environment, string>>;
 
 const set = Object.entries(variables)

@@ -53,6 +53,7 @@ it('reads one file of an archive', async () => {
   const zip = new ZipFile();
   zip.addBuffer(Buffer.from('<info>ü</info>'), 'info.xml');
   zip.addBuffer(Buffer.from('other'), 'folder/info.xml');
+  zip.addBuffer(Buffer.alloc(3_000_000), 'huge.xml');
   zip.end();
   const archive = join(folder, 'firmware.zip');
   await pipeline(zip.outputStream, createWriteStream(archive));
@@ -60,6 +61,7 @@ it('reads one file of an archive', async () => {
 
   expect(await utility.getFileFromZip(archive, 'info.xml')).toBe('<info>ü</info>');
   expect(await utility.getFileFromZip(archive, 'INFO.xml')).toBeUndefined();
+  expect(await utility.getFileFromZip(archive, 'huge.xml')).toBeUndefined();
   expect(await utility.getFileFromZip(join(folder, 'no.zip'), 'info.xml')).toBeUndefined();
   expect(await utility.getFileFromZip(join(folder, 'none.zip'), 'info.xml')).toBeUndefined();
 });
@@ -94,17 +96,4 @@ it('on macOS hands the package of a disk image to the system, and lets go of an 
   command('hdiutil', 'exit 0');
   await expect(mac.executeExternalProgram(image)).rejects.toThrow('no package file available');
   expect(readFileSync(commands, 'utf8')).toMatch(/hdiutil detach .*\n$/);
-});
-
-it('runs a tool without a shell, hands over its output and gives its exit code', async () => {
-  const output: string[] = [];
-  const script = 'process.stdout.write(process.argv[1] + "\\n10 updating..\\n"); process.exitCode = 7';
-  const code = await utility.executeExternalProcess(process.execPath, ['-e', script, '$(id) ü'], (text) =>
-    output.push(text),
-  );
-  await vi.waitFor(() => expect(output.join('')).toBe('$(id) ü\n10 updating..\n'));
-  expect(code).toBe(7);
-  await expect(utility.executeExternalProcess(join(folder, 'none'), [], () => undefined)).rejects.toThrow(
-    'ENOENT',
-  );
 });

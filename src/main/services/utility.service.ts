@@ -15,6 +15,9 @@ const run = promisify(execFile);
 
 const systems: Partial<Record<NodeJS.Platform, OS>> = { win32: OS.Windows, darwin: OS.Mac };
 
+/** In bytes. A small archive can hold a file that fills the memory. */
+const LONGEST_TEXT = 2_000_000;
+
 /** What a page or a device may have the system open; anything else could start a program. */
 const openableProtocols = ['http:', 'https:', 'mailto:'];
 
@@ -75,14 +78,16 @@ export class UtilityService {
     }
   }
 
-  /** The text of one file of a zip archive; nothing when the archive or the file can't be read. */
+  /** The text of one file of a zip archive; nothing when the archive or the file can't be read, or is no mere text. */
   async getFileFromZip(archive: string, name: string): Promise<string | undefined> {
     const { openPromise } = await import('yauzl');
     try {
       const zip = await openPromise(archive);
       try {
         for await (const entry of zip.eachEntry()) {
-          if (entry.fileName === name) return await text(await zip.openReadStreamPromise(entry));
+          if (entry.fileName !== name) continue;
+          if (entry.uncompressedSize > LONGEST_TEXT) return undefined;
+          return await text(await zip.openReadStreamPromise(entry));
         }
       } finally {
         zip.close();
@@ -100,20 +105,6 @@ export class UtilityService {
     await once(installer, 'spawn');
     installer.unref();
     return '';
-  }
-
-  /** Runs a tool to its end and hands over its output piece by piece; a piece needn't be a whole line. */
-  executeExternalProcess(
-    path: string,
-    args: readonly string[],
-    onOutput: (output: string) => void,
-  ): Promise<number | null> {
-    return new Promise((resolve, reject) => {
-      const tool = spawn(path, args, { stdio: ['ignore', 'pipe', 'ignore'] });
-      tool.stdout.setEncoding('utf8').on('data', onOutput);
-      tool.once('error', reject);
-      tool.once('exit', (code) => resolve(code));
-    });
   }
 
   private async openPackageOfDiskImage(image: string): Promise<string> {

@@ -48,7 +48,7 @@ export interface FirmwareNeeds {
       serialNumber: string | undefined,
       onProgress: (percent: number) => void,
       options?: FirmwareUpdateOption[],
-    ): Promise<number>;
+    ): Promise<number | undefined>;
   };
   readonly firmwareInfo: {
     getFirmwareInfo(
