@@ -11,8 +11,29 @@ function sendHalf(response: ServerResponse, answer: Buffer, then?: () => void): 
   response.write(answer.subarray(0, answer.length / 2), then);
 }
 
-/** What can go wrong between a question and its answer. */
-const troubles = {
+const say =
+  (status: number, text: string) =>
+  (response: ServerResponse): void =>
+    void response.writeHead(status).end(JSON.stringify(text));
+
+/** Why a question isn't listened to. */
+const refusals = {
+  /** The server has a bad day. */
+  refuse: say(503, 'Come back later'),
+  /** The server knows neither token nor program. */
+  reject: say(403, 'Unknown package'),
+  /** The server can do nothing with what it is sent. */
+  deny: say(401, 'Not for you'),
+  /** The server has too much to do. */
+  busy: say(429, 'Ask less'),
+  /** Nobody is there. */
+  gone: (response: ServerResponse): void => void response.destroy(),
+};
+
+const isRefusal = (trouble: Trouble): trouble is keyof typeof refusals => trouble in refusals;
+
+/** What can go wrong on an answer's way. */
+const mishaps = {
   /** The answer takes its time. */
   slow: async (response: ServerResponse, answer: Buffer) => {
     await wait(SLOW_MS);
@@ -20,23 +41,17 @@ const troubles = {
   },
   /** No answer ever comes. */
   silent: () => undefined,
-  /** The server has a bad day. */
-  refuse: (response: ServerResponse) => void response.writeHead(503).end('"Come back later"'),
-  /** The server knows neither token nor program. */
-  reject: (response: ServerResponse) => void response.writeHead(403).end('"Unknown package"'),
   /** Something else answers, such as a hotel's login page. */
   nonsense: (response: ServerResponse) => void response.end('<html>Welcome to our wireless network!</html>'),
-  /** Nobody is there. */
-  gone: (response: ServerResponse) => void response.destroy(),
   /** Half of the answer comes, then nothing more. */
   stall: (response: ServerResponse, answer: Buffer) => sendHalf(response, answer),
   /** The connection breaks in the middle. */
   break: (response: ServerResponse, answer: Buffer) =>
     sendHalf(response, answer, () => void response.destroy()),
 };
-export type Trouble = keyof typeof troubles;
+export type Trouble = keyof typeof refusals | keyof typeof mishaps;
 
-export const isTrouble = (name: string): name is Trouble => name in troubles;
+export const isTrouble = (name: string): name is Trouble => name in refusals || name in mishaps;
 
 export interface HeardQuestion {
   readonly subject: Subject;
@@ -59,10 +74,11 @@ export class CloudServer {
     if (!route) return void response.writeHead(404).end('"No such service"');
     const { subject } = route;
     this.heard.push({ subject, path: url.pathname + url.search, headers: request.headers });
-    const answer = await this.answer(route, url, request);
     const trouble = this.troubles.get(subject);
+    if (trouble && isRefusal(trouble)) return refusals[trouble](response);
+    const answer = await this.answer(route, url, request);
     if (answer === undefined) response.writeHead(404).end('"No such thing"');
-    else if (trouble) await troubles[trouble](response, answer);
+    else if (trouble) await mishaps[trouble](response, answer);
     else response.end(answer);
   }
 

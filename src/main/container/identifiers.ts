@@ -2,7 +2,7 @@ import { type DeviceEventsSender } from '../main-renderer-events/device-events-s
 import { type RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
 import { type WindowEventsService } from '../main-renderer-events/window-events.service';
 import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
-import { type AnalyticsService } from '../services/analytics.service';
+import { type AnalyticsService } from '../services/analytics/analytics.service';
 import { type AppConfigurationService } from '../services/app-configuration.service';
 import { type AppSettingsService } from '../services/app-settings.service';
 import { type AppStateManagerService } from '../services/app-state-manager.service';

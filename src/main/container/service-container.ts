@@ -3,7 +3,7 @@ import { DeviceEventsSender } from '../main-renderer-events/device-events-sender
 import { RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
 import { WindowEventsService } from '../main-renderer-events/window-events.service';
 import { WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
-import { AnalyticsService } from '../services/analytics.service';
+import { AnalyticsService } from '../services/analytics/analytics.service';
 import { AppConfigurationService } from '../services/app-configuration.service';
 import { AppSettingsService } from '../services/app-settings.service';
 import { AppStateManagerService } from '../services/app-state-manager.service';
@@ -247,11 +247,24 @@ const services: Binding[] = [
   single(ID.IParser, ParserService, []),
 
   // analytics, diagnostics and softphones
-  single(ID.IAnalytics, AnalyticsService, []),
-  single(ID.IDeviceLogging, DeviceLogging, []),
-  single(ID.IStreamingLogging, StreamingLogging, []),
+  single(ID.IAnalytics, AnalyticsService, [
+    ID.IAppSettings,
+    ID.IPackageConfiguration,
+    ID.IHttp,
+    ID.ILogging,
+    ID.ILoggerFactory,
+    ID.IStorage,
+  ]),
+  single(ID.IDeviceLogging, DeviceLogging, [ID.INotifier, ID.IAnalytics, ID.IDevices]),
+  single(ID.IStreamingLogging, StreamingLogging, [ID.IAnalytics]),
   single(ID.IDiagnostics, DiagnosticsService, []),
-  single(ID.INps, NpsService, []),
+  single(ID.INps, NpsService, [
+    ID.IStorage,
+    ID.IDevices,
+    ID.INotifier,
+    ID.IWindowEventsSender,
+    ID.IFeatureToggle,
+  ]),
   single(ID.ISoftphone, SoftphoneService, []),
 ];
 

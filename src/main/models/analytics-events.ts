@@ -7,7 +7,7 @@ import { type DeviceAdapter } from './device-adapter';
  * The records that tell the maker how devices are used. Their keys are written in the order in which they stand here;
  * a key without a value is left out.
  */
-interface BaseEvent {
+interface MorvaBaseEvent {
   deviceName: string;
   esn: string;
   pid: number;
@@ -26,7 +26,7 @@ export interface BatteryRecord {
   isCharging: boolean;
 }
 
-export interface DetectionEvent extends BaseEvent {
+export interface MorvaDeviceInfoEvent extends MorvaBaseEvent {
   isDfu: boolean;
   firmware?: string;
   customName?: string;
@@ -34,15 +34,38 @@ export interface DetectionEvent extends BaseEvent {
   interfaces?: DeviceNetworkInterface[];
 }
 
-export interface NetworkInterfaceEvent extends BaseEvent {
+export interface MorvaNetworkInterfaceEvent extends MorvaBaseEvent {
   interfaces: DeviceNetworkInterface[];
 }
 
-export interface BatteryEvent extends BaseEvent {
+export interface MorvaBatteryEvent extends MorvaBaseEvent {
   battery?: BatteryRecord;
 }
 
-const head = (device: DeviceAdapter, documentType: string, event?: BaseEvent['event']): BaseEvent => ({
+/** A line of a device's own log. What can't be read there is no number. */
+export interface MorvaDeviceEvent extends MorvaBaseEvent {
+  eventType: number;
+  eventPayload0: number;
+  eventPayload1: number;
+  eventPayload2: number;
+}
+
+export interface MorvaStreamingEvent extends MorvaBaseEvent {
+  isStreaming: boolean;
+  peoplecount?: number;
+}
+
+export interface MorvaSoftphoneEvent {
+  softphoneId: string;
+  softphoneName: string;
+  documentType: 'softphones';
+}
+
+const head = (
+  device: DeviceAdapter,
+  documentType: string,
+  event?: MorvaBaseEvent['event'],
+): MorvaBaseEvent => ({
   deviceName: device.deviceName,
   esn: device.serialNumber,
   pid: device.productId,
@@ -53,7 +76,7 @@ const head = (device: DeviceAdapter, documentType: string, event?: BaseEvent['ev
   datetime: new Date().toISOString(),
 });
 
-export const createAttachEvent = (device: DeviceAdapter): DetectionEvent => ({
+export const createAttachEvent = (device: DeviceAdapter): MorvaDeviceInfoEvent => ({
   ...head(device, 'devicedetection', 'attach'),
   isDfu: device.isInFirmwareUpdateMode,
   firmware: device.firmwareVersion?.self,
@@ -62,7 +85,7 @@ export const createAttachEvent = (device: DeviceAdapter): DetectionEvent => ({
   interfaces: device.networkInterfaces,
 });
 
-export const createDetachEvent = (device: DeviceAdapter): DetectionEvent => ({
+export const createDetachEvent = (device: DeviceAdapter): MorvaDeviceInfoEvent => ({
   ...head(device, 'devicedetection', 'detach'),
   isDfu: device.isInFirmwareUpdateMode,
   firmware: device.firmwareVersion?.self,
@@ -72,11 +95,37 @@ export const createDetachEvent = (device: DeviceAdapter): DetectionEvent => ({
 export const createNetworkInterfaceEvent = (
   device: DeviceAdapter,
   interfaces: DeviceNetworkInterface[],
-): NetworkInterfaceEvent => ({ ...head(device, 'devicenetworkinterfacesupdate'), interfaces });
+): MorvaNetworkInterfaceEvent => ({ ...head(device, 'devicenetworkinterfacesupdate'), interfaces });
+
+export const createDeviceEvent = (
+  device: DeviceAdapter,
+  eventType: number,
+  eventPayload0: number,
+  eventPayload1: number,
+  eventPayload2: number,
+): MorvaDeviceEvent => ({
+  ...head(device, 'devicetelemetry'),
+  eventType,
+  eventPayload0,
+  eventPayload1,
+  eventPayload2,
+});
+
+export const createStreamingEvent = (
+  device: DeviceAdapter,
+  isStreaming: boolean,
+  peoplecount?: number,
+): MorvaStreamingEvent => ({ ...head(device, 'devicestreaming'), isStreaming, peoplecount });
+
+export const createSoftphoneEvent = (softphoneId: string, softphoneName: string): MorvaSoftphoneEvent => ({
+  softphoneId,
+  softphoneName,
+  documentType: 'softphones',
+});
 
 type SdkIdentity = Pick<DeviceType, 'deviceName' | 'ESN' | 'productID' | 'vendorID' | 'variant'>;
 
-export const createBatteryEvent = (device: SdkIdentity, status: BatteryStatus): BatteryEvent => ({
+export const createBatteryEvent = (device: SdkIdentity, status: BatteryStatus): MorvaBatteryEvent => ({
   deviceName: device.deviceName,
   esn: device.ESN,
   pid: device.productID,

@@ -1,6 +1,10 @@
 import { timing } from '@shared/models';
 
-import { createAttachEvent, createDetachEvent, type DetectionEvent } from '../../models/analytics-events';
+import {
+  createAttachEvent,
+  createDetachEvent,
+  type MorvaDeviceInfoEvent,
+} from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DeviceList } from './device-list';
 import { inTime } from '../../helpers/in-time';
@@ -37,7 +41,10 @@ export class DeviceReports {
     for (const device of this.devices.all) await this.attached(device);
   }
 
-  private async post(device: DeviceAdapter, event: (device: DeviceAdapter) => DetectionEvent): Promise<void> {
+  private async post(
+    device: DeviceAdapter,
+    event: (device: DeviceAdapter) => MorvaDeviceInfoEvent,
+  ): Promise<void> {
     // A device that restarts in order to be updated has neither come nor gone.
     if (device.isInFirmwareUpdateMode && this.around.appState.deviceUpdateIsInProgress.value) return;
     try {

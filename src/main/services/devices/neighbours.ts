@@ -15,7 +15,7 @@ import {
 } from '@shared/models';
 import { type Observable } from 'rxjs';
 
-import { type DetectionEvent, type NetworkInterfaceEvent } from '../../models/analytics-events';
+import { type MorvaDeviceInfoEvent, type MorvaNetworkInterfaceEvent } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type UvcDeviceSource } from '../../models/uvc-device';
 import { type FirmwareUpdateProgress, type ZorDevicesService } from '../zor-devices';
@@ -45,8 +45,8 @@ export interface DeviceEvents {
 }
 
 export interface DeviceAnalytics {
-  postDeviceDetectionEventsAsync(events: DetectionEvent[]): Promise<void>;
-  postDeviceNetworkInterfacesAsync(events: NetworkInterfaceEvent[], postNow?: boolean): Promise<void>;
+  postDeviceDetectionEventsAsync(events: MorvaDeviceInfoEvent[]): Promise<void>;
+  postDeviceNetworkInterfacesAsync(events: MorvaNetworkInterfaceEvent[], postNow?: boolean): Promise<void>;
 }
 
 /** Pictures and documents from the maker's cloud. */

@@ -49,7 +49,7 @@ function installation(system = OS.Windows): PackageConfigurationService {
     packageToken: 'PACKAGE-1',
     operatingSystem: system,
   };
-  const http = new HttpService(200);
+  const http = new HttpService();
   const windows = { updateTitle: () => void log.push(['title', storage.getItem('OndrixPackageName')]) };
   return new PackageConfigurationService(deployment, settings, http, logging(), storage, windows, clock);
 }

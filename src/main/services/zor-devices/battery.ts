@@ -2,7 +2,7 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, enumDeviceFeature } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
-import { type BatteryEvent, createBatteryEvent } from '../../models/analytics-events';
+import { type MorvaBatteryEvent, createBatteryEvent } from '../../models/analytics-events';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, idOf } from './attached-devices';
 import { type IdentityOperations } from './identity';
@@ -10,7 +10,7 @@ import { type IdentityOperations } from './identity';
 export interface BatteryNeeds {
   readonly deviceEventsSender: { deviceBatteryUpdated(id: string, status: BatteryStatus): void };
   readonly notifier: { showBatteryLowNotification(deviceName: string, status: BatteryStatus): void };
-  readonly analytics: { postDeviceBatteryEventsAsync(events: BatteryEvent[]): Promise<unknown> };
+  readonly analytics: { postDeviceBatteryEventsAsync(events: MorvaBatteryEvent[]): Promise<unknown> };
 }
 
 /** Reading a battery, and telling everyone what a device reports about it. */

@@ -1,0 +1,220 @@
+import {
+  appSettingKeys,
+  AuthorizedAnalyticsApi as Api,
+  enumAnalyticsLoggingLevel,
+  type MorvaAppSetting,
+  timing,
+} from '@shared/models';
+import { type Observable } from 'rxjs';
+import { type Clock, every, systemClock, wait } from '../../helpers/clock';
+import {
+  type MorvaBatteryEvent,
+  type MorvaDeviceEvent,
+  type MorvaDeviceInfoEvent,
+  type MorvaNetworkInterfaceEvent,
+  type MorvaSoftphoneEvent,
+  type MorvaStreamingEvent,
+} from '../../models/analytics-events';
+import { type MorvaSystemInfo } from '../../models/system-info';
+import { type AppSettingsService } from '../app-settings.service';
+import { type ClientToken, type HttpService, NetworkError, type PackageToken } from '../http.service';
+import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../storage.service';
+import { EventQueue } from './event-queue';
+
+const SOURCE = 'AnalyticsService';
+
+/** After a wake from sleep the network needs a moment. */
+const NETWORK_SETTLES_MS = 60_000;
+
+/** A timer with a longer period would fire at once, again and again. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+interface PackageConfiguration {
+  readonly applicationAnalyticsEventReady: Observable<MorvaSystemInfo>;
+  readonly morvaConfiguration: { readonly analyticsEndpoint: string };
+  readonly clientToken: ClientToken;
+  readonly packageToken: PackageToken;
+  requestNewClientToken(): Promise<void>;
+  buildSystemStartEvent(): void;
+}
+
+/** In the order in which they are posted. */
+const createQueues = () => ({
+  application: new EventQueue<MorvaSystemInfo>({ path: Api.APPLICATION_EVENT }),
+  deviceDetection: new EventQueue<MorvaDeviceInfoEvent>({ path: Api.DEVICE_DETECTION_EVENT }),
+  deviceBattery: new EventQueue<MorvaBatteryEvent>({ path: Api.BATTERY_EVENT, needsFullLevel: true }),
+  device: new EventQueue<MorvaDeviceEvent>({
+    path: Api.DEVICE_EVENT,
+    needsFullLevel: true,
+    keyOf: ({ esn, eventType, eventPayload0 }) => [esn, eventType, eventPayload0].join('-'),
+  }),
+  deviceStreaming: new EventQueue<MorvaStreamingEvent>({ path: Api.STREAMING_EVENT, needsFullLevel: true }),
+  softphone: new EventQueue<MorvaSoftphoneEvent>({ path: Api.SOFTPHONE_EVENT }),
+  deviceNetworkInterfaces: new EventQueue<MorvaNetworkInterfaceEvent>({ path: Api.NETWORK_INTERFACE_EVENT }),
+});
+
+/**
+ * Tells the maker how devices are used, as far as the user's administrator allows it. Records wait in memory and go
+ * out every few minutes; what still waits when the program ends is lost.
+ */
+export class AnalyticsService {
+  private readonly queues = createQueues();
+  private readonly analyticsLog: AnalyticsEventsLogger;
+  /** The collector may ask for a pause. */
+  private postingAllowed = true;
+
+  readonly postApplicationEventsAsync = this.taker(this.queues.application);
+  readonly postDeviceDetectionEventsAsync = this.taker(this.queues.deviceDetection);
+  readonly postDeviceBatteryEventsAsync = this.taker(this.queues.deviceBattery);
+  readonly postDeviceEventsAsync = this.taker(this.queues.device);
+  readonly postDeviceStreamingEventsAsync = this.taker(this.queues.deviceStreaming);
+  readonly postSoftphoneEventsAsync = this.taker(this.queues.softphone);
+  readonly postDeviceNetworkInterfacesAsync = this.taker(this.queues.deviceNetworkInterfaces);
+
+  constructor(
+    private readonly appSettings: Pick<AppSettingsService, 'getSetting'>,
+    private readonly packageConfiguration: PackageConfiguration,
+    private readonly http: Pick<HttpService, 'postAnalytics'>,
+    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'analyticsError'>,
+    loggers: Pick<LoggerFactory, 'createAnalyticsEventsLogger'>,
+    storage: Pick<StorageService, 'getItem'>,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.analyticsLog = loggers.createAnalyticsEventsLogger();
+    packageConfiguration.applicationAnalyticsEventReady.subscribe((record) =>
+      this.reportFailure(this.postApplicationEventsAsync([record], true)),
+    );
+    every(clock, timing.EVENT_POST_INTERVAL, () => this.reportFailure(this.flushAll()));
+    every(clock, heartbeatPeriod(storage), () => void this.analyticsHeartbeat());
+  }
+
+  /** Done when the records wait, or, with `postNow`, when they have been posted. */
+  private taker<Event extends object>(queue: EventQueue<Event>) {
+    return async (events: readonly Event[], postNow = false): Promise<void> => {
+      if (!this.isEventPostAllowed(queue)) return;
+      queue.push(events);
+      if (postNow) await this.flush(queue);
+    };
+  }
+
+  private isEventPostAllowed({ rules }: EventQueue): boolean {
+    if (!rules.needsFullLevel) return true;
+    const { value } = this.appSettings.getSetting(appSettingKeys.KEY_ANALYTICS_LOGGING_LEVEL);
+    return value === enumAnalyticsLoggingLevel.FULL;
+  }
+
+  /** A failure ends the round: whatever kept one batch from being posted keeps the others too. */
+  private async flushAll(): Promise<void> {
+    const queues = Object.values(this.queues) as EventQueue[];
+    queues.forEach((queue) => this.trim(queue));
+    for (const queue of queues) await this.flush(queue);
+  }
+
+  private flush(queue: EventQueue): Promise<void> {
+    this.trim(queue);
+    return queue.flush((batch) => this.post(batch, queue.rules.path));
+  }
+
+  private trim(queue: EventQueue): void {
+    const purged = queue.trim();
+    if (purged) this.logging.warn(SOURCE, 'purgeQueue', `purged ${purged} oldest events from the queue`);
+  }
+
+  /** Tells whether the collector has dealt with the records, be it that it took them or that it never will. */
+  private async post(batch: readonly object[], path: Api): Promise<boolean> {
+    const { analyticsEndpoint } = this.packageConfiguration.morvaConfiguration;
+    if (!this.postingAllowed || !analyticsEndpoint) return false;
+    const clientToken = await this.getClientToken();
+    const url = `${analyticsEndpoint}/${Api.basePart}/${path}`;
+    try {
+      await this.http.postAnalytics(url, this.packageConfiguration.packageToken, clientToken, batch);
+    } catch (error) {
+      if (error instanceof NetworkError) return this.refused(error, batch);
+      this.logLost(batch, (error as Error).name, (error as Error).message);
+      throw error;
+    }
+    this.logging.info(SOURCE, 'post', 'Success', `posted ${count(batch)}`);
+    this.analyticsLog.logSuccessfulEvents(batch);
+    return true;
+  }
+
+  private async getClientToken(): Promise<ClientToken> {
+    if (!this.packageConfiguration.clientToken.clientTokenValue)
+      await this.packageConfiguration.requestNewClientToken();
+    const { clientToken } = this.packageConfiguration;
+    if (!clientToken.clientTokenValue) throw new Error('Could not fetch a valid client token');
+    return clientToken;
+  }
+
+  private refused({ statusCode, statusText }: NetworkError, batch: readonly object[]): boolean {
+    const returned = [SOURCE, 'post', `returned with ${statusCode}`];
+    switch (statusCode) {
+      case 401:
+        this.logging.analyticsError(...returned, 'the request could not be performed', statusText);
+        return true;
+      case 403:
+        this.logging.warn(
+          ...returned,
+          'the ClientToken was not allowed to post data',
+          statusText,
+          'the client will attempt to request a new ClientToken',
+        );
+        this.reportFailure(this.packageConfiguration.requestNewClientToken());
+        throw new Error('Post rejected token');
+      case 429:
+        this.logging.warn(
+          ...returned,
+          'the server is busy',
+          statusText,
+          'the client should wait with posting for now',
+        );
+        this.pause();
+        return true;
+      default:
+        this.logLost(batch, statusCode, statusText);
+        return true;
+    }
+  }
+
+  private logLost(batch: readonly object[], kind: string | number, reason: string): void {
+    this.logging.analyticsError(
+      SOURCE,
+      'post',
+      `returned with ${kind}`,
+      `could not post ${count(batch)}`,
+      batch[0],
+      reason,
+    );
+    this.analyticsLog.logFailedEvents(batch);
+  }
+
+  private pause(): void {
+    this.postingAllowed = false;
+    this.clock.after(timing.EVENT_POST_BACKOFF_TIMER, () => (this.postingAllowed = true));
+  }
+
+  private async analyticsHeartbeat(): Promise<void> {
+    await wait(this.clock, NETWORK_SETTLES_MS);
+    try {
+      this.logging.info('app-configuration.service', 'analytics-heartbeat');
+      this.packageConfiguration.buildSystemStartEvent();
+    } catch (error) {
+      this.logging.warn('app-configuration.service', 'analytics-heartbeat', error);
+    }
+  }
+
+  /** For work that nobody waits for. */
+  private reportFailure(work: Promise<void>): void {
+    work.catch((error) => this.logging.error(SOURCE, 'flush', error));
+  }
+}
+
+const count = ({ length }: readonly object[]): string => `${length} event${length === 1 ? '' : 's'}`;
+
+function heartbeatPeriod(storage: Pick<StorageService, 'getItem'>): number {
+  const stored = storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY);
+  const period = Number(stored?.value);
+  return period > 0 && period <= LONGEST_TIMER_MS ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
+}
