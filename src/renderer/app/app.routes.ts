@@ -17,6 +17,10 @@ export const routes: Routes = [
     ],
   },
   {
+    path: 'dashboard',
+    loadComponent: () => import('./devices/dashboard/dashboard.component').then((m) => m.DashboardComponent),
+  },
+  {
     path: 'settings',
     loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
   },

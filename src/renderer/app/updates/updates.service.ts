@@ -9,10 +9,11 @@ import {
 import {
   type DeviceFirmware,
   DeviceFirmwareUpdateState,
+  type FirmwareSchedule,
   type FirmwareUpdateStateContext,
   type SerializedDevice,
 } from '@shared/models';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, ReplaySubject } from 'rxjs';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 import { ImagesServiceService } from '../devices/images.service';
 import { LoggingService } from '../logging.service';
@@ -31,6 +32,8 @@ export class UpdatesService {
   readonly isManagedByOndrix$ = new BehaviorSubject(true);
   /** How each attached device stands with its firmware. */
   readonly devices = new BehaviorSubject<readonly DeviceFirmware[]>([]);
+  /** The updates that are going to start by themselves. */
+  readonly automaticFirmwareUpdates$ = new ReplaySubject<readonly FirmwareSchedule[]>(1);
 
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
@@ -50,8 +53,14 @@ export class UpdatesService {
         .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
     });
     this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.state.set(state));
+    this.ipc.on(ScheduledFirmwareEvents.Updated, (schedules) =>
+      this.automaticFirmwareUpdates$.next(schedules),
+    );
     this.ipc.send(EventsDescriptor.RequestUpdateRefresh);
-    void this.loadState();
+    void this.load(this.ipc.invoke(ScheduledFirmwareEvents.LoadState), (state) => this.state.set(state));
+    void this.load(this.ipc.invoke(ScheduledFirmwareEvents.Load), (schedules) =>
+      this.automaticFirmwareUpdates$.next(schedules),
+    );
   }
 
   firmwareOf(deviceId: string): DeviceFirmware | undefined {
@@ -74,11 +83,11 @@ export class UpdatesService {
     this.ipc.send(RendererEvents.GetAppSettingsFromStore);
   }
 
-  private async loadState(): Promise<void> {
+  private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {
     try {
-      this.state.set(await this.ipc.invoke(ScheduledFirmwareEvents.LoadState));
+      take(await answer);
     } catch (error) {
-      this.log.warn('updates.service', 'loadState', error);
+      this.log.warn('updates.service', 'load', error);
     }
   }
 }

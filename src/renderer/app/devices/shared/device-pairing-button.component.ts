@@ -13,7 +13,7 @@ import { DevicesService } from '../devices.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   template: `
-    <button type="button" appButton (click)="pairNewDevice($event)">
+    <button type="button" appButton [disabled]="inCriticalState()" (click)="pairNewDevice()">
       <app-icon name="bluetooth" /> Pair new device
     </button>
   `,
@@ -33,11 +33,9 @@ export class DevicePairingButtonComponent {
   private readonly ipc = inject(IpcWrapperService);
   private readonly router = inject(Router);
 
-  protected async pairNewDevice(event: Event): Promise<void> {
+  protected async pairNewDevice(): Promise<void> {
     if (this.isDashboard()) {
-      event.stopPropagation();
-      if (!this.inCriticalState())
-        this.ipc.send(TrayDashboardEvents.TrayPairDeviceClicked, this.device().deviceId);
+      this.ipc.send(TrayDashboardEvents.TrayPairDeviceClicked, this.device().deviceId);
       return;
     }
     if (await this.router.navigateByUrl('/pairing'))

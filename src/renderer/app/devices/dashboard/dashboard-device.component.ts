@@ -1,0 +1,103 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, resource } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TrayDashboardEvents } from '@shared/events';
+import { type SerializedDevice, enumDeviceFeature } from '@shared/models';
+import { filter } from 'rxjs';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { CountdownComponent } from '../../countdown/countdown.component';
+import { IconComponent } from '../../icon/icon.component';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { UpdatesService } from '../../updates/updates.service';
+import { displayName } from '../device-name';
+import { injectDeviceWindows } from '../device-window';
+import { DevicesService } from '../devices.service';
+import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
+import { DevicePictureComponent } from '../shared/device-picture.component';
+import { DeviceUtilComponent } from '../shared/device-util.component';
+import { windowButtons } from './window-buttons';
+
+/** A spinner that only flashes looks like a fault. */
+const SPINNER_MS = 1000;
+
+/** One device beside the tray icon: how it is, and what is most likely wanted of it. */
+@Component({
+  selector: 'app-dashboard-device',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ButtonComponent,
+    CountdownComponent,
+    DevicePairingButtonComponent,
+    DevicePictureComponent,
+    DeviceUtilComponent,
+    IconComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './dashboard-device.component.html',
+  styleUrl: './dashboard-device.component.css',
+  host: { '[class.idle]': 'inCriticalState()' },
+})
+export class DashboardDeviceComponent {
+  readonly device = input.required<SerializedDevice>();
+  /** When its firmware is going to be updated by itself. */
+  readonly updateAt = input<Date>();
+  readonly inCriticalState = input(false);
+
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly devices = inject(DevicesService);
+  private readonly updates = inject(UpdatesService);
+  protected readonly windows = injectDeviceWindows(SPINNER_MS);
+
+  protected readonly deviceDisplayName = computed(() => displayName(this.device()));
+  protected readonly deviceNeedsRecovery = computed(
+    () => !this.inCriticalState() && this.updates.needsRecovery(this.device()),
+  );
+  protected readonly update = computed(() => {
+    if (this.device().isRemoteMorvaPlusManagementEnabled) return undefined;
+    if (this.deviceNeedsRecovery()) return { icon: 'recover', text: 'Recover now' } as const;
+    const hasUpdate = this.updates.firmwareOf(this.device().deviceId)?.isUpdateRequired;
+    return hasUpdate ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+  });
+  protected readonly shouldShowPairingButton = computed(() =>
+    this.devices.shouldShowPairingButton(this.device()),
+  );
+
+  private readonly deviceId = computed(() => this.device().deviceId);
+  private readonly cameraController = resource({
+    params: this.deviceId,
+    loader: ({ params: deviceId }) => this.devices.isFeatureSupported(deviceId, enumDeviceFeature.Video),
+  });
+  private readonly tiloraView = resource({
+    params: this.deviceId,
+    loader: () => this.devices.checkIsTiloraViewEnabled(this.device()),
+  });
+  protected readonly buttons = computed(() =>
+    windowButtons(this.device(), {
+      isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
+      isTiloraViewEnabled: this.tiloraView.hasValue() && this.tiloraView.value(),
+    }),
+  );
+
+  protected readonly hasActions = computed(
+    () => this.buttons().length > 0 || !!this.update() || this.shouldShowPairingButton(),
+  );
+
+  constructor() {
+    // The names of a device are told after every change of its settings, whichever window made it.
+    this.devices.deviceNamesUpdated
+      .pipe(
+        filter(({ deviceId }) => deviceId === this.deviceId()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.tiloraView.reload());
+  }
+
+  protected deviceClicked(): void {
+    if (this.device().isInFirmwareUpdateMode) this.updateClicked();
+    else this.ipc.send(TrayDashboardEvents.TrayDeviceClicked, this.deviceId());
+  }
+
+  protected updateClicked(): void {
+    this.ipc.send(TrayDashboardEvents.TrayUpdateClicked, this.deviceId());
+  }
+}

@@ -1,0 +1,37 @@
+import { type SerializedDevice, WindowType } from '@shared/models';
+import { type IconName } from '../../icon/icons';
+
+export interface WindowButton {
+  readonly type: WindowType;
+  readonly icon: IconName;
+  readonly text: string;
+  /** Why it can't be used now. */
+  readonly obstacle?: string;
+}
+
+export interface CameraState {
+  readonly isCameraControllerSupported: boolean;
+  /** The camera composes its picture itself; then nobody else can steer it. */
+  readonly isTiloraViewEnabled: boolean;
+}
+
+/** The windows that serve just this device. */
+export function windowButtons(
+  device: Pick<SerializedDevice, 'isZorDevice' | 'isMusicEqualizerSupported'>,
+  { isCameraControllerSupported, isTiloraViewEnabled }: CameraState,
+): WindowButton[] {
+  const buttons: (WindowButton | false)[] = [
+    !device.isZorDevice && { type: WindowType.Vidora, icon: 'video', text: 'Video' },
+    device.isZorDevice &&
+      device.isMusicEqualizerSupported && { type: WindowType.MusicEqualizer, icon: 'volume', text: 'Audio' },
+    isCameraControllerSupported && {
+      type: WindowType.CameraController,
+      icon: 'camera',
+      text: 'Camera controller',
+      obstacle: isTiloraViewEnabled
+        ? 'To use the Camera Controller, you must disable Scenara in Settings > Camera.'
+        : undefined,
+    },
+  ];
+  return buttons.filter((button) => !!button);
+}
