@@ -48,8 +48,8 @@ test('a setting is changed with the keyboard alone', async ({ desktop, mainWindo
   await desktop.keyboard.press('Enter');
   await expect(notices).toBeChecked();
 
-  await mainWindow.getByRole('button', { name: 'Help' }).focus();
-  for (let row = 0; row < 4; row++) await desktop.keyboard.press('Tab');
+  await expect(mainWindow.getByRole('button', { name: 'Settings' })).toBeFocused();
+  for (let step = 0; step < 6; step++) await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Space');
 
   await expect(notices).not.toBeChecked();

@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
+import { DesktopBridgeService } from './desktop-bridge.service';
 import { OpenDialogsService } from './dialogs/open-dialogs.service';
 import { QuestionsComponent } from './dialogs/questions.component';
+import { LoggingService } from './logging.service';
 import { ToastComponent } from './toasts/toast.component';
 import { WindowFrameComponent } from './window-frame/window-frame.component';
 
@@ -31,4 +33,9 @@ import { WindowFrameComponent } from './window-frame/window-frame.component';
 })
 export class AppComponent {
   protected readonly dialogs = inject(OpenDialogsService);
+
+  constructor() {
+    if (inject(DesktopBridgeService).isDesktopApp)
+      inject(LoggingService).debug('app.component', 'The page runs in the desktop shell');
+  }
 }

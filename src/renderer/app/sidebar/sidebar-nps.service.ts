@@ -13,6 +13,8 @@ export class SidebarNpsService {
   /** A page asks the rail to go back. */
   readonly back$ = new Subject<void>();
   readonly isBackDisabled$ = new BehaviorSubject(false);
+  /** Each page has a rail of its own: the next one takes over the focus of the item that led there. */
+  focusedItem?: string;
 
   constructor() {
     const ipc = inject(IpcWrapperService);

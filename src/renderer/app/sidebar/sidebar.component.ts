@@ -2,6 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
+  afterNextRender,
   booleanAttribute,
   computed,
   inject,
@@ -46,7 +47,7 @@ export class SidebarComponent {
   readonly navigateSingleLevel = input(false, { transform: booleanAttribute });
   readonly leaving = output<void>();
 
-  private readonly shared = inject(SidebarNpsService);
+  protected readonly shared = inject(SidebarNpsService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
@@ -81,12 +82,14 @@ export class SidebarComponent {
       .subscribe((event) => this.animateItems(!this.isTopLevel(event.urlAfterRedirects)));
     this.shared.back$.pipe(takeUntilDestroyed()).subscribe(() => this.goBack());
     inject(DestroyRef).onDestroy(() => (this.isGone = true));
+    afterNextRender(() => this.takeOverFocus());
   }
 
   protected goBack(): void {
     this.leaving.emit();
     this.shared.isLeaving();
-    this.animateItems(false);
+    const current = this.navItems().find(({ route }) => this.router.url.startsWith(route));
+    this.animateItems(false, () => focusIfLost(current?.id));
     setTimeout(() => this.leave(), this.delayOnLeave() ? LEAVING_MS : 0);
   }
 
@@ -96,14 +99,21 @@ export class SidebarComponent {
     void this.router.navigate([this.navigateSingleLevel() ? '.' : '..'], { relativeTo: this.route });
   }
 
+  private takeOverFocus(): void {
+    focusIfLost(this.shared.focusedItem);
+    this.shared.focusedItem = undefined;
+  }
+
   /** Items go and come one after another; the back button comes with the last and leaves with the first. */
-  private animateItems(back: boolean): void {
+  private animateItems(back: boolean, done?: () => void): void {
     const items = this.navItems();
     items.forEach(({ id }, index) =>
       setTimeout(() => {
         if (!back) this.showBackButton.set(false);
         this.hiddenItems.update((hidden) => (back ? new Set([...hidden, id]) : without(hidden, id)));
-        if (index === items.length - 1) this.showBackButton.set(back);
+        if (index < items.length - 1) return;
+        this.showBackButton.set(back);
+        done?.();
       }, STEP_MS * index),
     );
   }
@@ -120,3 +130,8 @@ export class SidebarComponent {
 
 const without = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> =>
   new Set([...ids].filter((other) => other !== id));
+
+/** The button that had the focus may have gone with its page. */
+function focusIfLost(id: string | undefined): void {
+  if (id && document.activeElement === document.body) document.getElementById(id)?.focus();
+}

@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterNextRender,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { map } from 'rxjs';
@@ -27,4 +34,11 @@ export class TermsConditionsComponent {
     inject(ActivatedRoute).queryParamMap.pipe(map((query) => Number(query.get('index')) || 0)),
     { requireSync: true },
   );
+
+  private readonly heading = viewChild.required<ElementRef<HTMLElement>>('heading');
+
+  constructor() {
+    // The link that led here is gone, and the reading starts here.
+    afterNextRender(() => this.heading().nativeElement.focus());
+  }
 }
