@@ -1,4 +1,4 @@
-import { merge } from '../src/merge';
+import { merge } from '../../kit/merge';
 import type { DeviceModel } from '../src/model';
 import altus45 from './altus-45.json';
 import altus55Stuck from './altus-55-stuck.json';

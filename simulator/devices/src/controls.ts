@@ -5,10 +5,11 @@ import { setCable } from './calls/network';
 import { modelNamed } from './desk';
 import type { SimulatedDevice } from './device';
 import type { DeviceEvents } from './events';
-import type { Trouble } from './link';
-import { type Changes, merge } from './merge';
+import type { Trouble } from '../../kit/link';
+import { type Changes, merge } from '../../kit/merge';
 import type { DeviceModel } from './model';
 import { panelOf } from './panel';
+import { Refusal } from './refusal';
 import { clearDesk, theDesk } from './the-desk';
 import { enumAPIReturnCode } from './vocabulary';
 import { setBoomArm, setLineBusy } from './wearer';
@@ -45,7 +46,7 @@ export const commands = {
   },
 
   failNext: (id: number, call: string, code = enumAPIReturnCode.System_Error) =>
-    trouble(id, call, { fail: code }),
+    trouble(id, call, { fail: new Refusal(code) }),
   /** The call gets no answer until the device is gone. */
   stallNext: (id: number, call: string) => trouble(id, call, { stall: true }),
   delayNext: (id: number, call: string, ms: number) => trouble(id, call, { delay: ms }),

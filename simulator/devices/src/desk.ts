@@ -1,14 +1,14 @@
 import { EventEmitter } from 'node:events';
+import { Clock } from '../../kit/clock';
+import type { Memory } from '../../kit/memory';
 import { models } from '../data';
 import { liveOnBattery } from './calls/battery';
 import { bringBluetoothHeadset, loseBluetoothHeadset, rejoinDongle } from './calls/bluetooth';
 import { bringDectHeadset } from './calls/dect';
 import { wakeNetwork } from './calls/network';
-import { Clock } from './clock';
 import { SimulatedDevice } from './device';
+import { DeviceLink } from './device-link';
 import { type DeviceIdentity, DeviceType } from './device-type';
-import { Link } from './link';
-import type { DeviceMemory } from './memory';
 import type { DeviceModel } from './model';
 import { enumDeviceConnectionType, enumDeviceErrorStatus } from './vocabulary';
 
@@ -31,7 +31,7 @@ export class Desk {
   private lastId = 0;
 
   constructor(
-    readonly memory: DeviceMemory,
+    readonly memory: Memory,
     pace: number,
   ) {
     this.clock = new Clock(pace);
@@ -62,7 +62,7 @@ export class Desk {
   /** A device that is attached in another way moves: from its dongle to the cable, for one. */
   attach(device: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
     this.detach(device);
-    device.link = new Link(device, parent);
+    device.link = new DeviceLink(device, parent);
     const handle = new DeviceType(this.identify(device, parent), device.link);
     this.attachments.set(device, { device, handle });
     device.busyWith('battery', liveOnBattery(device));

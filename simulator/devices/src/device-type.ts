@@ -3,7 +3,7 @@ import type { calls } from './calls';
 import { calls as rows } from './calls';
 import type { SimulatedDevice } from './device';
 import type { DeviceEvents } from './events';
-import type { Link } from './link';
+import type { DeviceLink } from './device-link';
 
 export interface DeviceIdentity {
   deviceID: number;
@@ -34,10 +34,10 @@ export type DeviceType = DeviceIdentity & { [Name in keyof typeof calls]: Call<(
 };
 
 /** Not fields, since programs list and copy the fields of a device. */
-const links = new WeakMap<object, Link>();
+const links = new WeakMap<object, DeviceLink>();
 
 class SdkDevice {
-  constructor(identity: DeviceIdentity, link: Link) {
+  constructor(identity: DeviceIdentity, link: DeviceLink) {
     Object.assign(this, identity);
     links.set(this, link);
   }
@@ -66,6 +66,6 @@ for (const [name, row] of Object.entries(rows)) {
 
 /** The class of the device objects; its prototype lists every call. */
 export const DeviceType = SdkDevice as unknown as {
-  new (identity: DeviceIdentity, link: Link): DeviceType;
+  new (identity: DeviceIdentity, link: DeviceLink): DeviceType;
   readonly prototype: DeviceType;
 };

@@ -1,7 +1,7 @@
-import type { Clock } from './clock';
+import type { Clock } from '../../kit/clock';
 import type { Desk } from './desk';
 import type { DeviceEvents } from './events';
-import type { Link } from './link';
+import type { DeviceLink } from './device-link';
 import type { DeviceModel, DeviceParts, DeviceState } from './model';
 import { Refusal } from './refusal';
 import { describeSetting, type DeviceSetting, initialValue, type SettingValue } from './settings';
@@ -11,7 +11,7 @@ import { enumAPIReturnCode, type enumDeviceFeature } from './vocabulary';
 export class SimulatedDevice {
   state: DeviceState;
   /** None while the program can't reach the device. */
-  link?: Link;
+  link?: DeviceLink;
   private readonly activities = new Map<string, () => void>();
 
   /** @param name of its data file */
@@ -20,7 +20,7 @@ export class SimulatedDevice {
     readonly model: DeviceModel,
     readonly desk: Desk,
   ) {
-    this.state = desk.memory.recall(model);
+    this.state = desk.memory.recall(model.ESN, factoryState(model));
   }
 
   get clock(): Clock {
@@ -69,7 +69,7 @@ export class SimulatedDevice {
 
   /** Writes down what it remembers; calls of the program do so by themselves. */
   keep(): void {
-    this.desk.memory.keep(this.model, this.state);
+    this.desk.memory.keep(this.model.ESN, factoryState(this.model), this.state);
   }
 
   restart(): void {
@@ -81,4 +81,8 @@ export class SimulatedDevice {
     this.link?.end();
     this.link = undefined;
   }
+}
+
+export function factoryState(model: DeviceModel): DeviceState {
+  return { values: {}, ...structuredClone(model.parts) };
 }

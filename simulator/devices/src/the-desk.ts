@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { story } from '../data';
 import { takeFirmwareNews } from './calls/firmware';
 import { Desk } from './desk';
-import { DeviceMemory, sdkFolder } from './memory';
+import { Memory, sdkFolder } from '../../kit/memory';
 import { type Mailbox, openMailbox } from './updater-mailbox';
 
 let desk: Desk | undefined;
@@ -16,7 +16,7 @@ export function theDesk(): Desk {
 function setDesk(): Desk {
   const { SIMULATED_DEVICES, SIMULATED_DEVICES_MEMORY, SIMULATED_DEVICES_PACE } = process.env;
   const hasMemory = SIMULATED_DEVICES_MEMORY !== 'off';
-  const memory = new DeviceMemory(hasMemory ? join(sdkFolder(), 'Devices') : undefined);
+  const memory = new Memory(hasMemory ? join(sdkFolder(), 'Devices') : undefined);
   const desk = new Desk(memory, Number(SIMULATED_DEVICES_PACE ?? 1));
   const plugged = SIMULATED_DEVICES?.split(',').filter(Boolean) ?? story;
   for (const name of plugged) desk.attach(desk.device(name));

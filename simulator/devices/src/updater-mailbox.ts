@@ -11,7 +11,7 @@ import {
 } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { sdkFolder } from './memory';
+import { sdkFolder } from '../../kit/memory';
 
 /** What the firmware updater, a program of its own, has done to a device. */
 export interface FirmwareNews {

@@ -1,5 +1,4 @@
-import type { SimulatedDevice } from '../device';
-import { factoryState } from '../memory';
+import { factoryState, type SimulatedDevice } from '../device';
 import { Refusal } from '../refusal';
 import { accepts, type DeviceSettings, type SettingWrites } from '../settings';
 import { enumAPIReturnCode, type enumWizardMode } from '../vocabulary';

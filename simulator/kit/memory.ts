@@ -2,7 +2,6 @@ import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { type Changes, difference, merge } from './merge';
-import type { DeviceModel, DeviceState } from './model';
 
 /** The SDK's own folder in the user's data, where the real SDK keeps its things too. */
 export function sdkFolder(): string {
@@ -15,29 +14,29 @@ export function sdkFolder(): string {
 }
 
 /**
- * What the devices keep without power: a file for each, holding only what differs from the factory state, so that
- * a changed data file shows its changes.
+ * What devices keep without power: a file for each, holding only what differs from the factory state, so that a
+ * changed data file shows its changes.
  */
-export class DeviceMemory {
+export class Memory {
   private readonly kept = new Map<string, string>();
 
   /** @param folder none for devices that forget everything with the program */
   constructor(private readonly folder?: string) {}
 
-  recall(model: DeviceModel): DeviceState {
-    return merge(factoryState(model), this.read(model.ESN));
+  recall<State extends object>(serial: string, factory: State): State {
+    return merge(factory, this.read(serial));
   }
 
-  keep(model: DeviceModel, state: DeviceState): void {
+  keep<State extends object>(serial: string, factory: State, state: State): void {
     if (!this.folder) return;
-    const text = JSON.stringify(difference(factoryState(model), state), null, 2);
-    if (text === (this.kept.get(model.ESN) ?? '{}')) return;
+    const text = JSON.stringify(difference(factory, state), null, 2);
+    if (text === (this.kept.get(serial) ?? '{}')) return;
     // Written at once: a device that has acknowledged a setting has it, also if the program is killed now.
-    const file = this.file(model.ESN);
+    const file = this.file(serial);
     mkdirSync(this.folder, { recursive: true });
     writeFileSync(`${file}.new`, text, { mode: 0o600 }); // a device's password is among it
     renameSync(`${file}.new`, file);
-    this.kept.set(model.ESN, text);
+    this.kept.set(serial, text);
   }
 
   forgetAll(): void {
@@ -45,22 +44,18 @@ export class DeviceMemory {
     if (this.folder) rmSync(this.folder, { recursive: true, force: true });
   }
 
-  private read(serial: string): Changes<DeviceState> {
-    if (!this.folder) return {};
+  private read<State>(serial: string): Changes<State> {
+    if (!this.folder) return {} as Changes<State>;
     try {
       const text = readFileSync(this.file(serial), 'utf8');
       this.kept.set(serial, text);
-      return JSON.parse(text) as Changes<DeviceState>;
+      return JSON.parse(text) as Changes<State>;
     } catch {
-      return {}; // Nothing kept yet, or damaged: then it starts like a new device.
+      return {} as Changes<State>; // Nothing kept yet, or damaged: then it starts like a new device.
     }
   }
 
   private file(serial: string): string {
     return join(this.folder!, `${encodeURIComponent(serial)}.json`);
   }
-}
-
-export function factoryState(model: DeviceModel): DeviceState {
-  return { values: {}, ...structuredClone(model.parts) };
 }
