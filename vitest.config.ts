@@ -10,6 +10,7 @@ export default defineConfig({
       { find: '@shared', replacement: path('src/shared') },
       { find: /^electron$/, replacement: path('tests/support/electron.ts') },
       { find: '@ostrel/morva-sdk', replacement: path('simulator/devices/src') },
+      { find: 'vidoraapi', replacement: path('simulator/cameras/src') },
     ],
   },
   test: {

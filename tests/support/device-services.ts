@@ -1,16 +1,23 @@
-import { type FirmwareRelease, ReturnCodeType } from '@shared/models';
-import { EventEmitter } from 'node:events';
+import { type FirmwareRelease, type MorvaAppSetting, ReturnCodeType } from '@shared/models';
+import { Subject } from 'rxjs';
+import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
+import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';
 import { theDesk } from '../../simulator/devices/src/the-desk';
 import { DeviceEventsSender } from '../../src/main/main-renderer-events/device-events-sender';
 import { BluetoothService } from '../../src/main/services/bluetooth/bluetooth.service';
 import { MorvaSDKDeviceProvider } from '../../src/main/services/device_providers/morva-sdk-device-provider';
+import { DeviceActivityService } from '../../src/main/services/device-activity.service';
 import { DevicesService } from '../../src/main/services/devices/devices.service';
-import { type UvcOperations } from '../../src/main/services/devices/neighbours';
 import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
 import { NetworkService } from '../../src/main/services/network.service';
 import { UtilityService } from '../../src/main/services/utility.service';
+import { UvcDevicesService } from '../../src/main/services/uvc-devices/uvc-devices.service';
+import { VideoService } from '../../src/main/services/video/video.service';
+import { VideoPluginService } from '../../src/main/services/video-plugin/video-plugin.service';
+import { WindowEventsSenderService } from '../../src/main/main-renderer-events/window-events-sender.service';
 import { ZorDevicesService } from '../../src/main/services/zor-devices';
+import { TestClock } from './clock';
 
 const notAvailable = () => Promise.reject(new Error('No configuration URL available'));
 
@@ -40,6 +47,14 @@ const surroundings = () => ({
     downloadFirmware: notAvailable as (release: FirmwareRelease, filePath: string) => Promise<void>,
   },
   firmwareUpdater: { updateFirmware: async (): Promise<number> => 0 },
+  http: {
+    get: notAvailable as <Answer>(url: string) => Promise<Answer | undefined>,
+    download: notAvailable as (url: string, file: string) => Promise<number>,
+  },
+  settings: { PeopleCountInterval: 300_000, OndrixAnalyticsLevel: 'Basic' } as Record<
+    string,
+    MorvaAppSetting['value']
+  >,
 });
 
 /**
@@ -75,11 +90,36 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   const networks = new NetworkService(around.packageConfiguration);
   const windows = {
     messageWindows: (_query: unknown, ...message: unknown[]) => void pushes.push(structuredClone(message)),
+    setCriticalState: (...values: unknown[]) => void pushes.push(['critical state', ...values]),
   };
   const sender = new DeviceEventsSender(windows as never, networks);
   const utility = new UtilityService();
-  const cameras = { attachDevice: () => undefined, detachDevice: () => undefined };
-  const onStreamChanged = (...values: unknown[]) => void pushes.push(['stream changed', ...values]);
+  const windowEvents = new WindowEventsSenderService(windows as never);
+  const clock = new TestClock();
+  const appSettings = {
+    getSetting: (key: string) => ({ key, value: around.settings[key], locked: false }),
+    onApplicationSettingsUpdated: new Subject<void>(),
+  };
+  const uses: unknown[][] = [];
+  const videoPlugin = new VideoPluginService(
+    logging,
+    {
+      log: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
+      logPeopleCount: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
+    },
+    sender,
+    { isFeatureEnabled: async () => true },
+    appSettings as never,
+    clock,
+  );
+  const uvcDevices = new UvcDevicesService(
+    logging,
+    windowEvents,
+    around.http,
+    { appDataFolder: around.appDataFolder },
+    around.packageConfiguration,
+    utility,
+  );
 
   const zorDevices = new ZorDevicesService(
     around.packageConfiguration,
@@ -107,11 +147,13 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.analytics,
     logging,
     zorDevices,
-    cameras as unknown as UvcOperations,
-    { eventEmitter: new EventEmitter() },
+    uvcDevices,
+    videoPlugin,
     around.assets,
     { deviceUpdateIsInProgress: { value: false } },
   );
+  const activity = new DeviceActivityService(devices);
+  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity);
   const bluetooth = new BluetoothService(logging, devices, sender);
   const provider = new MorvaSDKDeviceProvider(around.packageConfiguration, logging);
   const plugin = new MorvaPluginService(
@@ -123,12 +165,13 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     provider,
     { log: (_device, entry) => void pushes.push(['device log', entry]) },
     zorDevices,
-    { onStreamChanged },
+    video,
     around.assets,
     { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
   );
   await plugin.subscribe();
+  await videoPlugin.startDetection();
 
   return {
     around,
@@ -138,6 +181,15 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     bluetooth,
     plugin,
     provider,
+    activity,
+    appSettings,
+    clock,
+    cameraCommands,
+    uvcDevices,
+    video,
+    videoPlugin,
+    /** What is written down of the use of cameras. */
+    uses,
     /** Messages to windows and to neighbours. */
     pushes,
     notices,
@@ -151,7 +203,16 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
       await until(() => pushes.some(([channel, record]) => isAttachOf(id, channel, record)));
       return id;
     },
-    end: () => plugin.dispose(),
+    /** The same for a camera of the camera API. */
+    async attachCamera(...camera: Parameters<typeof cameraCommands.attach>): Promise<string> {
+      const path = cameraCommands.attach(...camera);
+      await until(() => pushes.some(([channel, record]) => isAttachOf(path, channel, record)));
+      return path;
+    },
+    end(): Promise<void> {
+      clearPorts();
+      return plugin.dispose();
+    },
   };
 }
 
@@ -167,5 +228,5 @@ export async function until(isSo: () => unknown, milliseconds = 2_000): Promise<
     if (Date.now() > end) throw new Error(`This did not come true: ${isSo}`);
     await new Promise((resolve) => setImmediate(resolve));
   }
-  await theDesk().clock.idle();
+  await Promise.all([theDesk().clock.idle(), thePorts().clock.idle()]);
 }

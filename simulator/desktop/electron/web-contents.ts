@@ -112,6 +112,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   connect(line: PageLine): void {
     this.line?.close();
     this.line = line;
+    this.emit('did-navigate', new ShellEvent(), this.url, 200, 'OK'); // the page's script runs, and hasn't said a word
   }
 
   disconnect(line: PageLine): void {

@@ -51,9 +51,9 @@ import { TrayService } from '../services/tray.service';
 import { UpdateReturnCodeService } from '../services/update-return-code.service';
 import { UpdateService } from '../services/update.service';
 import { UtilityService } from '../services/utility.service';
-import { UvcDevicesService } from '../services/uvc-devices.service';
-import { VideoPluginService } from '../services/video-plugin.service';
-import { VideoService } from '../services/video.service';
+import { UvcDevicesService } from '../services/uvc-devices/uvc-devices.service';
+import { VideoPluginService } from '../services/video-plugin/video-plugin.service';
+import { VideoService } from '../services/video/video.service';
 import { WindowConfigurationService } from '../services/window-configuration.service';
 import { WindowService } from '../services/window.service';
 import { ZorDevicesService } from '../services/zor-devices';
@@ -222,12 +222,32 @@ const services: Binding[] = [
   single(ID.INetworkservice, NetworkService, [ID.IPackageConfiguration]),
 
   // cameras
-  single(ID.IVideoPlugin, VideoPluginService, []),
-  single(ID.IVideo, VideoService, []),
-  single(ID.IUvcDevices, UvcDevicesService, []),
-  single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, []),
+  single(ID.IVideoPlugin, VideoPluginService, [
+    ID.ILogging,
+    ID.IStreamingLogging,
+    ID.IDeviceEventsSender,
+    ID.IFeatureToggle,
+    ID.IAppSettings,
+  ]),
+  single(ID.IVideo, VideoService, [
+    ID.ILogging,
+    ID.IDevices,
+    ID.IDeviceEventsSender,
+    ID.IWindowEventsSender,
+    ID.IVideoPlugin,
+    ID.IDeviceActivityService,
+  ]),
+  single(ID.IUvcDevices, UvcDevicesService, [
+    ID.ILogging,
+    ID.IWindowEventsSender,
+    ID.IHttp,
+    ID.IAppConfiguration,
+    ID.IPackageConfiguration,
+    ID.IUtility,
+  ]),
+  single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, [ID.IStorage]),
   single(ID.IRoomBoundaryTemplateExportImportService, RoomBoundaryTemplateExportImportService, []),
-  single(ID.IDetectionZoneDevices, DetectionZoneDeviceService, []),
+  single(ID.IDetectionZoneDevices, DetectionZoneDeviceService, [ID.IDevices, ID.ILogging]),
 
   // updates and the cloud
   single(ID.IUpdate, UpdateService, [ID.IWindowEventsSender]),

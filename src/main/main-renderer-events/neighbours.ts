@@ -97,16 +97,28 @@ export interface Bluetooth {
 
 /** One operation for each method of the camera settings, by its name. */
 export type CameraOperations = {
-  [Name in keyof typeof videoSettingsMethod]: (
+  [Name in Extract<keyof typeof videoSettingsMethod, string>]: (
     deviceId: string,
     argument: CameraArgument<(typeof videoSettingsMethod)[Name]>,
   ) => Promise<unknown>;
 };
 
 export interface Cameras extends CameraOperations {
-  requestStream(deviceId: string, type: enumStreamType, previewId: string): Promise<enumStreamRequest>;
-  addStream(deviceId: string, type: enumStreamType, previewId: string, isNewWindow: boolean): void;
+  requestStream(
+    deviceId: string,
+    type: enumStreamType,
+    previewId: string,
+    windowId: number,
+  ): enumStreamRequest;
+  addStream(
+    deviceId: string,
+    type: enumStreamType,
+    previewId: string,
+    isNewWindow: boolean,
+    windowId: number,
+  ): void;
   endStream(deviceId: string, type: enumStreamType, previewId: string): void;
+  endStreamsOfWindow(windowId: number): void;
   getActivePreview(deviceId: string, type: enumStreamType): string | undefined;
 }
 
@@ -129,7 +141,8 @@ export interface RoomBoundaryStorage {
     boundary: RoomBoundary | RoomBoundaryTemplate,
   ): RoomBoundaryTemplate | undefined;
   isRoomBoundaryAlreadyDefined(template: RoomBoundaryTemplate): boolean;
-  saveRoomBoundaryTemplate(template: RoomBoundaryTemplate): void;
+  isUsable(template: RoomBoundaryTemplate): boolean;
+  saveRoomBoundaryTemplate(template: RoomBoundaryTemplate): boolean;
   saveTemplateByDeviceRoomBoundary(boundary: RoomBoundary): RoomBoundaryTemplate;
   editRoomBoundaryTemplateName(template: RoomBoundaryTemplate): void;
   removeRoomBoundaryTemplate(id: string): RoomBoundaryTemplate[];

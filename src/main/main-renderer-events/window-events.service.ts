@@ -9,7 +9,7 @@ import { AppSettingsAndStorageController } from './app-settings-and-storage.cont
 import { ApplicationInstaller } from './application-installer';
 import { applicationHandlers, type ApplicationServices } from './areas/application';
 import { bluetoothHandlers } from './areas/bluetooth';
-import { cameraHandlers, type CameraServices } from './areas/cameras';
+import { cameraHandlers, type CameraServices, subscribeToPreviewRequests } from './areas/cameras';
 import { deviceHandlers, type DeviceServices } from './areas/devices';
 import { networkHandlers, type NetworkServices } from './areas/network';
 import { platformHandlers, type PlatformServices, subscribeToPageRequests } from './areas/platform';
@@ -63,6 +63,7 @@ export class WindowEventsService {
     const services = { ...this.services, ...this.ownServices() };
     subscribeToPageRequests(services);
     subscribeToWindowRequests(services.windows);
+    subscribeToPreviewRequests(services);
     this.appSettingsAndStorageController.subscribe();
     services.subscriptions
       .register(platformHandlers(services))

@@ -4,7 +4,7 @@ import { factoryCamera, within } from './camera';
 
 export interface WhiteBalance {
   value: number;
-  autoWB: enumAutoWhiteBalance;
+  autoWB: enumAutoWhiteBalance | boolean;
 }
 
 export interface ImageQuality {

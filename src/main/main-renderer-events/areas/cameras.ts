@@ -13,8 +13,11 @@ import {
   WhiteboardEvents,
 } from '@shared/events';
 import { CameraPresetType, type SliderData } from '@shared/models';
+import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
+import { type Asker } from '../asker';
+import { handleChannel } from '../channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
 import { type Cameras } from '../neighbours';
 import { source } from '../renderer-subscription-manager';
@@ -23,6 +26,30 @@ export interface CameraServices {
   devices: DevicesService;
   cameras: Cameras;
   logging: Pick<LoggingService, 'error'>;
+}
+
+/** A preview belongs to the window that asks for it, and loses its turn with the page there. */
+export function subscribeToPreviewRequests({ cameras }: Pick<CameraServices, 'cameras'>): void {
+  const known = new WeakSet<WebContents>();
+  const windowOf = ({ windowId, page }: Asker): number => {
+    if (!known.has(page)) onPageEnd(page, () => cameras.endStreamsOfWindow(windowId));
+    known.add(page);
+    return windowId;
+  };
+
+  handleChannel(VideoStreamingEvents.RequestDeviceStream, (asker, id, type, previewId) =>
+    cameras.requestStream(id, type, previewId, windowOf(asker)),
+  );
+  handleChannel(VideoStreamingEvents.AddDeviceStream, (asker, id, type, previewId, isNewWindow = false) =>
+    cameras.addStream(id, type, previewId, isNewWindow, windowOf(asker)),
+  );
+}
+
+/** Each time when the page is closed, crashes, or makes room for another one. */
+function onPageEnd(page: WebContents, listener: () => void): void {
+  page.on('destroyed', listener);
+  page.on('render-process-gone', listener);
+  page.on('did-navigate', listener);
 }
 
 export const cameraHandlers = (services: CameraServices): Handlers => ({
@@ -94,10 +121,6 @@ const previewHandlers = ({ devices, cameras }: CameraServices): Handlers => ({
     otherwise: (failure) => [undefined, failure],
     report: { error: 'get-device-streaming-status failed' },
   },
-  [VideoStreamingEvents.RequestDeviceStream]: (id, type, previewId) =>
-    cameras.requestStream(id, type, previewId),
-  [VideoStreamingEvents.AddDeviceStream]: (id, type, previewId, isNewWindow = false) =>
-    cameras.addStream(id, type, previewId, isNewWindow),
   [VideoStreamingEvents.EndDeviceStream]: (id, type, previewId) => cameras.endStream(id, type, previewId),
   [VideoStreamingEvents.GetActiveStreamId]: (id, type) => cameras.getActivePreview(id, type),
 });

@@ -38,6 +38,7 @@ const cameraHandlers = (services: RoomBoundaryServices): Handlers => {
     [RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplate }) => {
       refuseDuplicate(roomBoundaryTemplate, services);
       return failingWith('Error while setting default room boundary template. ', async () => {
+        if (!storage.isUsable(roomBoundaryTemplate)) throw new Error('The room boundary is not valid.');
         // A template that the camera refuses isn't kept.
         await cameras.setRoomBoundaryDefaultTemplate(deviceId, roomBoundaryTemplate);
         storage.saveRoomBoundaryTemplate(roomBoundaryTemplate);
@@ -87,8 +88,8 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
     },
     [RoomBoundaryEvents.RunTemplateImportFromFile]: ({ templatesToImport }) => {
       const found = files.filterNewTemplatesToImport(templatesToImport, storage.getRoomBoundaryTemplates());
-      for (const template of found.templatesToImport) storage.saveRoomBoundaryTemplate(template);
-      return found;
+      const stored = found.templatesToImport.filter((template) => storage.saveRoomBoundaryTemplate(template));
+      return { ...found, templatesToImport: stored };
     },
     [RoomBoundaryEvents.RunFilterUniqueTemplates]: ({ templatesToFilter }) =>
       files.filterUniqueTemplates(templatesToFilter),

@@ -95,14 +95,14 @@ export interface UvcOperations {
   getImageThumbnailPath: Ask<string>;
   getDeviceSettings: Ask<MorvaDeviceSetting[]>;
   getDeviceSettingDetails: Ask<MorvaDeviceSetting[], [guid: string]>;
-  /** Resolves a member of `enumAPIReturnCode`: `Device_WriteFail` when the camera refuses a value. */
+  /** Resolves 0, or the camera's own code when it refuses. */
   setDeviceSettings: Ask<number, [settings: MorvaDeviceSetting[], managed?: boolean]>;
   restoreDefaultSettings: Ask<number>;
 
   fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
   /** Nothing after a failed look-up. */
   fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | undefined>;
-  fw_downloadFirmware: Ask<string, [version: never, isStreamFile?: boolean]>;
+  fw_downloadFirmware: Ask<string, [release: FirmwareRelease, isStreamFile?: boolean]>;
   fw_updateFirmware(
     id: string,
     firmwareFile: string,

@@ -7,12 +7,12 @@ import {
   enumDeviceFeature,
   ReturnCodeType,
 } from '@shared/models';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { rm } from 'node:fs/promises';
 import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
+import { makeFirmwareFolder } from '../../helpers/firmware-folder';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, failWith, operationsOf } from './device-calls';
@@ -90,12 +90,6 @@ export function firmwareOperations(
     return `${protocol}//${host}`;
   }
 
-  /** A folder of its own, so that nobody else on the computer can put a file in the place of the firmware. */
-  const makePrivateFolder = (): Promise<string> =>
-    mkdtemp(
-      join(needs.utility.isMacOS() ? needs.appConfiguration.appDataFolder : tmpdir(), 'morva-firmware-'),
-    );
-
   const logVersionFailure = (call: string, error: unknown): void =>
     logging.error(SOURCE, 'fw_getFirmwareVersion', call, messageOf(error));
 
@@ -154,7 +148,7 @@ export function firmwareOperations(
     async fw_downloadFirmware(id: string, release: FirmwareRelease, isStreamFile = false): Promise<string> {
       const target = devices.find(id);
       const baseUrl = firmwareBaseUrl();
-      const folder = await makePrivateFolder();
+      const folder = await makeFirmwareFolder(needs.utility, needs.appConfiguration);
       const filePath = join(folder, plainName(release.fileName) || 'fw.zip');
       try {
         await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile);

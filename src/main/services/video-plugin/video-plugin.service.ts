@@ -1,0 +1,128 @@
+import { appSettingKeys, type StreamingStatus } from '@shared/models';
+import { EventEmitter } from 'node:events';
+import { type CameraApi, type CameraApiDevice, createCameraApi } from 'vidoraapi';
+import { type Clock, systemClock } from '../../helpers/clock';
+import { within } from '../../helpers/timer-helpers';
+import { type DeviceEventsSender } from '../../main-renderer-events/device-events-sender';
+import { type UvcDeviceSource } from '../../models/uvc-device';
+import { type AppSettingsService } from '../app-settings.service';
+import { type FeatureToggleService } from '../feature-toggle.service';
+import { type LoggingService } from '../logging/logging.service';
+import { PeopleCounter } from './people-counter';
+
+const SOURCE = 'VideoPluginService';
+const DISCOVERY_MS = 4_000;
+
+/** The rest of the program starts without cameras that take longer; they still come when the API answers. */
+const API_PATIENCE_MS = 5_000;
+
+/** A camera under the id that the whole program knows it by: its path. */
+export type AttachedCamera = CameraApiDevice & UvcDeviceSource;
+
+interface CameraEvents {
+  'video-attach': [camera: AttachedCamera];
+  'video-detach': [devicePath: string];
+  onStreamingStatusUpdate: [devicePath: string, status: StreamingStatus];
+}
+
+/** Keeps a record of how cameras are used. */
+interface StreamingLog {
+  log(camera: UvcDeviceSource, isStreaming: boolean, peopleCount?: number): Promise<void>;
+  logPeopleCount(camera: UvcDeviceSource, isStreaming: boolean, peopleCount?: number): Promise<void>;
+}
+
+/** Finds the cameras that the camera API serves, and tells the program what happens to them. */
+export class VideoPluginService {
+  readonly eventEmitter = new EventEmitter<CameraEvents>();
+  private readonly counters = new Map<string, PeopleCounter>();
+  private readonly timeToWait: number;
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
+    private readonly streamingLogging: StreamingLog,
+    private readonly deviceEvents: Pick<DeviceEventsSender, 'deviceStreamingUpdated'>,
+    private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
+    private readonly appSettings: Pick<AppSettingsService, 'getSetting' | 'onApplicationSettingsUpdated'>,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.timeToWait = Number(appSettings.getSetting(appSettingKeys.KEY_PEOPLE_COUNT_INTERVAL).value);
+  }
+
+  /** Never fails: without cameras the program goes on. */
+  async startDetection(): Promise<void> {
+    const isDone = await within(API_PATIENCE_MS, this.detectVidoraDevices());
+    if (!isDone) this.logging.warn(SOURCE, 'startDetection', 'the camera API does not answer');
+  }
+
+  private async detectVidoraDevices(): Promise<void> {
+    try {
+      const api = await createCameraApi({ discoverIntervalMs: DISCOVERY_MS });
+      this.listenTo(api);
+      await this.switchPeopleCount(api);
+      this.appSettings.onApplicationSettingsUpdated.subscribe(() => this.onSettingsUpdated(api));
+    } catch (error) {
+      this.logging.error(SOURCE, 'createCameraApi failed', error);
+    }
+  }
+
+  private listenTo(api: CameraApi): void {
+    api.on('attach', (camera) => this.onAttach(camera));
+    api.on('detach', (camera) => this.onDetach(camera));
+    api.on('onStreamingStatusUpdate', (camera, isStreaming) => this.onStreaming(camera, isStreaming));
+    api.on('onPeopleCountUpdate', (camera, count) => this.counterOf(camera).add(count?.rawCount));
+  }
+
+  private onAttach(camera: CameraApiDevice): void {
+    const { name, devicePath } = camera;
+    this.logging.info('morva-video-plugin', 'video device attached', name, devicePath);
+    this.eventEmitter.emit('video-attach', this.assignDeviceId(camera));
+  }
+
+  private onDetach({ name, devicePath }: CameraApiDevice): void {
+    this.logging.info('morva-video-plugin', 'video device detached', name, devicePath);
+    this.counters.get(devicePath)?.stop();
+    this.counters.delete(devicePath);
+    this.eventEmitter.emit('video-detach', devicePath);
+  }
+
+  private onStreaming(camera: CameraApiDevice, isStreaming: boolean): void {
+    const { devicePath } = camera;
+    this.logging.info('onStreamingStatusUpdate', devicePath, isStreaming ? 'STREAMING' : 'IDLE');
+    void this.streamingLogging.log(this.assignDeviceId(camera), isStreaming);
+    this.eventEmitter.emit('onStreamingStatusUpdate', devicePath, { isStreaming });
+  }
+
+  /** Marks the camera API's own object: it comes with each later event of the camera. */
+  private assignDeviceId(camera: CameraApiDevice): AttachedCamera {
+    return Object.assign(camera, { deviceID: camera.devicePath }) as AttachedCamera;
+  }
+
+  private counterOf(camera: CameraApiDevice): PeopleCounter {
+    const { devicePath } = camera;
+    const counter =
+      this.counters.get(devicePath) ??
+      new PeopleCounter(this.clock, this.timeToWait, (median) => this.reportPeople(camera, median));
+    this.counters.set(devicePath, counter);
+    return counter;
+  }
+
+  private reportPeople(camera: CameraApiDevice, peopleCount: number | undefined): void {
+    const { devicePath, streaming: isStreaming } = camera;
+    this.deviceEvents.deviceStreamingUpdated(devicePath, { isStreaming, peopleCount });
+    void this.streamingLogging.logPeopleCount(this.assignDeviceId(camera), isStreaming, peopleCount);
+  }
+
+  private async onSettingsUpdated(api: CameraApi): Promise<void> {
+    try {
+      await this.switchPeopleCount(api);
+    } catch (error) {
+      this.logging.warn(SOURCE, 'applicationSettingsUpdated event failed', error);
+    }
+  }
+
+  private async switchPeopleCount(api: CameraApi): Promise<void> {
+    const isFeatureOn = await this.features.isFeatureEnabled('CollectPeopleCount');
+    const level = this.appSettings.getSetting(appSettingKeys.KEY_ANALYTICS_LOGGING_LEVEL).value;
+    await api.enablePeopleCount(isFeatureOn && level === 'Full');
+  }
+}
