@@ -1,5 +1,3 @@
-import { enumAPIReturnCode } from '@shared/models/sdk-enums';
-
 /** What a failed call of the camera API rejects with. */
 export interface CameraFailure {
   message: string;
@@ -10,7 +8,7 @@ export interface CameraFailure {
 export class Refusal extends Error implements CameraFailure {
   constructor(
     message: string,
-    readonly code: number | undefined = enumAPIReturnCode.Return_ParameterFail,
+    readonly code?: number,
   ) {
     super(message);
   }
