@@ -1,6 +1,7 @@
 import { type FirmwareRelease, type MorvaAppSetting, ReturnCodeType } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
+export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/firmware-image';
 import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';
 import { theDesk } from '../../simulator/devices/src/the-desk';

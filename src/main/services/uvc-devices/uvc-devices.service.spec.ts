@@ -3,8 +3,12 @@ import { existsSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { lastValueFrom, toArray } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
-import { firmwareImage } from '../../../../simulator/cameras/src/firmware-image';
+import {
+  cameraFirmware,
+  type DeviceServices,
+  startDeviceServices,
+  until,
+} from '../../../../tests/support/device-services';
 
 const releases = [{ version: '1.5.0', downloadUrl: '/files/vidora-20.img' }];
 const asked: string[] = [];
@@ -15,7 +19,7 @@ const http = {
   },
   download: async (url: string, file: string): Promise<number> => {
     asked.push(url);
-    const image = firmwareImage('1.5.0');
+    const image = cameraFirmware('1.5.0');
     await writeFile(file, image);
     return image.length;
   },
@@ -92,7 +96,7 @@ it('turns controls in whole steps, and goes back to the saved ones or the factor
 
 it('updates the firmware and switches the microphone on the way', async () => {
   expect(await desk.devices.fw_getLatestFirmwareInformation(camera)).toEqual(releases);
-  const file = await desk.devices.fw_downloadFirmware(camera, releases[0]);
+  const file = await desk.uvcDevices.fw_downloadFirmware(camera, releases[0]);
   expect(asked).toEqual([
     'https://firmware.example/v3/Firmware/215?VendorId=2B93',
     'https://firmware.example/v3/Firmware/215?VendorId=2B93',
