@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { sdkFolder } from '../devices/src/memory';
+import { sdkFolder } from '../kit/memory';
 
 /** How a run is to end, other than well. */
 export interface Orders {
