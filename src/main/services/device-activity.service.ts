@@ -1,5 +1,6 @@
 import { enumDeviceBtnType, enumDeviceFeature } from '@shared/models';
 
+import { answerOr } from '../helpers/answer-or';
 import { inTime } from '../helpers/in-time';
 import { type DevicesService } from './devices/devices.service';
 
@@ -48,11 +49,9 @@ export class DeviceActivityService {
     return '';
   }
 
-  private async connectedNameOf(deviceId: string): Promise<string | undefined> {
-    try {
-      return await inTime(OTHER_DEVICE_MS, this.devices.bt_getConnectedBTDeviceName(deviceId), undefined);
-    } catch {
-      return undefined;
-    }
+  private connectedNameOf(deviceId: string): Promise<string | undefined> {
+    return answerOr(undefined, () =>
+      inTime(OTHER_DEVICE_MS, this.devices.bt_getConnectedBTDeviceName(deviceId), undefined),
+    );
   }
 }

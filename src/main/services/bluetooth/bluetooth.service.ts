@@ -197,7 +197,8 @@ export class BluetoothService {
     return this.devices.bt_clearPairedDeviceAsync(id, device);
   }
 
-  clearPairedList(id: string): Promise<string> {
+  async clearPairedList(id: string): Promise<string> {
+    if (!this.devices.getDevice(id)) return '';
     return this.attempt('clearPairedList', id, () => this.devices.bt_clearPairingList(id));
   }
 
@@ -356,11 +357,12 @@ export class BluetoothService {
     const failure = await this.attempt(operation, id, ask);
     const bt = this.states.of(id);
     if (failure && bt) await this.readAgain(id, bt);
-    else this.states.later(id, (current) => this.checkConnection(id, current, entry));
+    else
+      this.states.later(id, (current) => this.validateCorrectConnectionStatePairedDevice(id, current, entry));
     return failure;
   }
 
-  private async checkConnection(
+  private async validateCorrectConnectionStatePairedDevice(
     id: string,
     bt: MorvaBluetoothDevice,
     marked: BluetoothPairedDevice,

@@ -82,6 +82,7 @@ export class DectPairing {
     const headsets = await this.step(
       'Failed to verify pairing. If headset was not paired reattach the Dongle and try one more time',
       () => dongle.getConnectedHeadsetNamesAsync(true, { primary: true }),
+      "[Cabled pairing] Can't get Connected Headset Name",
     );
     this.note('Connected Headset Name', headsets);
     if (headsets?.primary === '') {
@@ -91,11 +92,11 @@ export class DectPairing {
   }
 
   /** What the device says goes to the log, the text to the user. */
-  private async step<Answer>(text: string, work: () => Promise<Answer>): Promise<Answer> {
+  private async step<Answer>(text: string, work: () => Promise<Answer>, logAs = text): Promise<Answer> {
     try {
       return await work();
     } catch (error) {
-      this.log.warn('[Cabled pairing]', text, error);
+      this.log.warn(logAs, error);
       throw new Error(text);
     }
   }

@@ -1,5 +1,6 @@
 import { timing } from '@shared/models';
 
+import { inTime } from '../../helpers/in-time';
 import {
   createAttachEvent,
   createDetachEvent,
@@ -7,7 +8,6 @@ import {
 } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DeviceList } from './device-list';
-import { inTime } from '../../helpers/in-time';
 import { type Neighbours } from './neighbours';
 
 const SOURCE = 'devices.service';
@@ -24,21 +24,21 @@ export class DeviceReports {
   ) {}
 
   start(): void {
-    setInterval(() => this.heartbeat(), timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT).unref();
+    setInterval(() => this.AnalyticsHeartbeat(), timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT).unref();
   }
 
-  attached(device: DeviceAdapter): Promise<void> {
+  sendAttachAnalyticsEvent(device: DeviceAdapter): Promise<void> {
     return this.post(device, createAttachEvent);
   }
 
-  detached(device: DeviceAdapter): Promise<void> {
+  sendDetachAnalyticsEvent(device: DeviceAdapter): Promise<void> {
     return this.post(device, createDetachEvent);
   }
 
-  async heartbeat(): Promise<void> {
+  async AnalyticsHeartbeat(): Promise<void> {
     this.around.log.info(SOURCE, 'analytics-heartbeat');
     await new Promise((resolve) => setTimeout(resolve, NETWORK_SETTLES_MS).unref());
-    for (const device of this.devices.all) await this.attached(device);
+    for (const device of this.devices.all) await this.sendAttachAnalyticsEvent(device);
   }
 
   private async post(

@@ -151,7 +151,7 @@ export class DevicesService extends DeviceOperations {
   async attachDevice(device: DeviceAdapter): Promise<void> {
     this.devices.attached.next(device);
     this.devices.changed.next(this.devices.all);
-    await this.reports.attached(device);
+    await this.reports.sendAttachAnalyticsEvent(device);
   }
 
   /** All but the report to analytics is done when the call returns: callers needn't wait. */
@@ -168,7 +168,7 @@ export class DevicesService extends DeviceOperations {
     this.devices.detached.next(deviceId);
     this.devices.changed.next(this.devices.all);
     this.deviceEventsSender.deviceDettached(deviceId);
-    if (device) await this.reports.detached(device);
+    if (device) await this.reports.sendDetachAnalyticsEvent(device);
   }
 
   async batteryStatusUpdated(

@@ -1,5 +1,6 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 
+import { messageOf } from '../../helpers/failures';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
 import { type Log, type UvcOperations } from './neighbours';
@@ -46,8 +47,8 @@ type Server = 'zor' | 'uvc';
 interface Row<By extends Server, Answer> {
   readonly by: readonly By[];
   readonly otherwise: Otherwise<Answer>;
-  /** The outcome arrives as an event of the device, if at all: a failure goes to the log only. */
-  readonly isQuiet?: boolean;
+  /** The outcome arrives as an event of the device, if at all: a failure goes to the log only, under this name. */
+  readonly failsQuietlyAs?: string;
 }
 
 const row =
@@ -60,7 +61,10 @@ const zor = row('zor');
 const uvc = row('uvc');
 const both = row('zor', 'uvc');
 
-const quietly = <By extends Server, Answer>(line: Row<By, Answer>) => ({ ...line, isQuiet: true });
+const quietly = <By extends Server, Answer>(failsQuietlyAs: string, line: Row<By, Answer>) => ({
+  ...line,
+  failsQuietlyAs,
+});
 
 const logWithId = (log: Log, text: string, deviceId: string) => log.error(text, deviceId);
 
@@ -207,8 +211,11 @@ const operations = {
   setUpCertificateAuthentication: zor(throws()),
   getCertificateSigningRequest: zor(logsAndAnswers('', (log, text) => log.error(text))),
   getConnectedWlanConfig: zor(logsAndAnswers(undefined, logWithId)),
-  startWLANScanAsync: quietly(zor(logsAndAnswers(undefined, logWithId))),
-  toggleRemoteManagementAsync: quietly(zor(logsAndAnswers(undefined, logWithId))),
+  startWLANScanAsync: quietly('startWLANScanAsync', zor(logsAndAnswers(undefined, logWithId))),
+  toggleRemoteManagementAsync: quietly(
+    'enableRemoteManagementAsync',
+    zor(logsAndAnswers(undefined, logWithId)),
+  ),
 } satisfies Partial<Record<keyof ZorDevicesService | keyof UvcOperations, Row<Server, unknown>>>;
 
 type Table = typeof operations;
@@ -250,14 +257,14 @@ class Dispatch {
     return type === enumDeviceType.Uvc ? 'uvc' : undefined;
   }
 
-  static serve(operation: string, { by, otherwise, isQuiet }: Row<Server, unknown>) {
+  static serve(operation: string, { by, otherwise, failsQuietlyAs }: Row<Server, unknown>) {
     return function (this: Dispatch, deviceId: string, ...args: never[]): Promise<unknown> {
       const server = this.serverOf(deviceId);
       if (!server || !by.includes(server)) return otherwise({ operation, deviceId, log: this.logging });
       const service = server === 'zor' ? this.zorDevices : this.uvcDevices;
       const answer = (service as unknown as Record<string, Signature>)[operation](deviceId, ...args);
-      if (!isQuiet) return answer;
-      return answer.catch((error) => this.logging.error(operation, deviceId, ...args, error));
+      if (!failsQuietlyAs) return answer;
+      return answer.catch((error) => this.logging.error(failsQuietlyAs, deviceId, ...args, messageOf(error)));
     };
   }
 }

@@ -6,11 +6,14 @@ import {
   type FirmwareVersionBundle,
 } from '@shared/models';
 
+import { answerOr } from '../../helpers/answer-or';
+import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../../models/device-adapter';
-import { type AnswerOr, answerOr } from './answer-or';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
+
+const SOURCE = 'devices.service';
 
 /** Another device that doesn't answer must not hold up this one. */
 const OTHER_DEVICE_MS = 3_000;
@@ -25,16 +28,15 @@ export const mapUsbState = (state: enumUSBState): string => usbStates[state] ?? 
 
 export const unknownVersion = (): FirmwareVersionBundle => ({ self: '0.0.0', child: '', components: [] });
 
-/** The questions that a new device is asked about itself. What it can't answer keeps its default. */
+/**
+ * The questions that a new device is asked about itself. What it can't answer keeps its default. Most failures stand in
+ * the log already, written there by the service of the device's type.
+ */
 export class Introduction {
-  private readonly ask: AnswerOr;
-
   constructor(
     private readonly registry: DevicesService,
     private readonly around: Neighbours,
-  ) {
-    this.ask = answerOr(around.log);
-  }
+  ) {}
 
   async askForVideo(device: DeviceAdapter): Promise<void> {
     const supports = (feature: enumDeviceFeature) => this.supports(device, feature);
@@ -43,7 +45,7 @@ export class Introduction {
     device.isVideoController = await supports(enumDeviceFeature.VideoController);
     device.isAndroidVideoBarStreaming = await supports(enumDeviceFeature.VideoStreamCheck);
     this.around.log.info(
-      'devices.service',
+      SOURCE,
       'attachZorDevice',
       `${device.deviceName} (${device.deviceId}): video ${device.isVideoSupported}, ` +
         `video bar ${device.isAndroidVideoBar}, streaming ${device.isAndroidVideoBarStreaming}`,
@@ -54,7 +56,7 @@ export class Introduction {
   async askForLowEnergySupport(device: DeviceAdapter): Promise<void> {
     const { parentDeviceId } = device;
     if (device.isDongleDevice || device.isUSBHub || !parentDeviceId) return;
-    const isBehindLowEnergyDongle = await this.ask(false, 'isFeatureSupported', () =>
+    const isBehindLowEnergyDongle = await answerOr(false, () =>
       inTime(
         OTHER_DEVICE_MS,
         this.registry.isFeatureSupported(parentDeviceId, enumDeviceFeature.Nexo390Dongle),
@@ -68,74 +70,84 @@ export class Introduction {
 
   async prepareVidora50(device: DeviceAdapter, source: DeviceType): Promise<void> {
     if (this.around.platform.isMacOS()) await this.showWhiteboardInMainView(source);
-    device.isRemoteMorvaPlusManagementEnabled = await this.ask(
+    device.isRemoteMorvaPlusManagementEnabled = await answerOr(
       false,
-      'attach - isRemoteMorvaPlusManagementEnabled',
       () => source.isRemoteMorvaPlusManagementEnabledAsync(),
+      this.log('attach - isRemoteMorvaPlusManagementEnabled'),
     );
   }
 
   async askForFirmware(device: DeviceAdapter): Promise<void> {
-    device.firmwareVersion = await this.ask(unknownVersion(), 'fw_getFirmwareVersion', () =>
-      this.registry.fw_getFirmwareVersion(device.deviceId),
+    device.firmwareVersion = await answerOr(
+      unknownVersion(),
+      () => this.registry.fw_getFirmwareVersion(device.deviceId),
+      this.log('fw_getFirmwareVersion'),
     );
   }
 
   async askForName(device: DeviceAdapter): Promise<void> {
-    device.customName = await this.ask('', 'getDeviceCustomName', () =>
-      this.registry.getDeviceCustomName(device.deviceId),
-    );
+    device.customName = await answerOr('', () => this.registry.getDeviceCustomName(device.deviceId));
     if (device.isDeviceBluetoothNative || device.isDeviceBluetoothNativeLowEnergy) {
       await this.askForBluetoothName(device);
     }
   }
 
   async askForReset(device: DeviceAdapter): Promise<void> {
-    device.isResetSupported = await this.ask(undefined, 'isFactoryResetSupported', () =>
+    device.isResetSupported = await answerOr(undefined, () =>
       this.registry.isFactoryResetSupported(device.deviceId),
     );
-    device.isSettingProtectionEnabled = await this.ask(false, 'isSettingProtectionEnabled', () =>
+    device.isSettingProtectionEnabled = await answerOr(false, () =>
       this.registry.isSettingProtectionEnabled(device.deviceId),
     );
   }
 
   async askForDect(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    device.isDectDongleDevice = await this.ask(false, 'attach - isDectDongle', () =>
-      this.registry.isDectDongle(source),
+    device.isDectDongleDevice = await answerOr(
+      false,
+      () => this.registry.isDectDongle(source),
+      this.log('attach - isDectDongle'),
     );
     if (device.connectionType !== 'DECT') return;
-    device.showOverTheAirUpdateNotSupported = await this.ask(
+    device.showOverTheAirUpdateNotSupported = await answerOr(
       false,
-      'attach - isDectOTASupported',
       async () => !(await this.registry.isDectOTASupported(device.deviceId)),
+      this.log('attach - isDectOTASupported'),
     );
   }
 
   async askForSoundAndSpeed(device: DeviceAdapter): Promise<void> {
     const { deviceId } = device;
-    device.isMusicEqualizerSupported = await this.ask(false, 'isMusicEqualizerSupported', () =>
+    device.isMusicEqualizerSupported = await answerOr(false, () =>
       this.registry.isMusicEqualizerSupported(deviceId),
     );
-    device.usbState = await this.ask('', 'getUSBStateAsync', async () =>
+    device.usbState = await answerOr('', async () =>
       mapUsbState(await this.registry.getUSBStateAsync(deviceId)),
     );
   }
 
   async askForNetwork(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    const hasNetwork = await this.ask(false, 'attach - Ethernet', () =>
-      source.isFeatureSupportedAsync(enumDeviceFeature.Ethernet),
+    const hasNetwork = await answerOr(
+      false,
+      () => source.isFeatureSupportedAsync(enumDeviceFeature.Ethernet),
+      this.log('attach - Ethernet'),
     );
     if (hasNetwork) device.networkInterfaces = await this.registry.getNetworkInterfaces(device);
   }
 
   async askForBatteryUnits(device: DeviceAdapter): Promise<void> {
-    device.extendedBatteryStatus = await this.ask(null, 'getExtendedBatteryStatus', () =>
-      this.registry.getExtendedBatteryStatus(device.deviceId),
+    device.extendedBatteryStatus = await answerOr(
+      null,
+      () => this.registry.getExtendedBatteryStatus(device.deviceId),
+      (reason) => this.around.log.error(SOURCE, 'getExtendedBatteryStatus failed', messageOf(reason)),
     );
   }
 
   askForBattery({ deviceId }: DeviceAdapter) {
-    return this.ask(null, 'getBatteryStatus', () => this.registry.getBatteryStatus(deviceId));
+    return answerOr(
+      null,
+      () => this.registry.getBatteryStatus(deviceId),
+      (reason) => this.around.log.error(SOURCE, 'getBatteryStatus failed', messageOf(reason)),
+    );
   }
 
   private async showWhiteboardInMainView(source: DeviceType): Promise<void> {
@@ -147,15 +159,13 @@ export class Introduction {
       }
     } catch (error) {
       // The camera restarts while it is being written to, and the write ends in a failure.
-      this.around.log.debug('devices.service', 'attach - whiteboard sharing mode', error);
+      this.around.log.debug(SOURCE, 'attach - whiteboard sharing mode', error);
     }
   }
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */
   private async askForBluetoothName(device: DeviceAdapter): Promise<void> {
-    const settings = await this.ask([], 'getDeviceSettings', () =>
-      this.registry.getDeviceSettings(device.deviceId),
-    );
+    const settings = await answerOr([], () => this.registry.getDeviceSettings(device.deviceId));
     const name = settings.find(({ guid }) => guid === deviceSettingGuids.AUDIO_NAME)?.currValue;
     if (!name) return;
     device.customName = device.deviceName;
@@ -163,8 +173,12 @@ export class Introduction {
   }
 
   private supports({ deviceId }: DeviceAdapter, feature: enumDeviceFeature): Promise<boolean> {
-    return this.ask(false, 'isFeatureSupported', async () =>
+    return answerOr(false, async () =>
       Boolean(await this.around.zorDevices.isFeatureSupported(deviceId, feature)),
     );
+  }
+
+  private log(operation: string): (reason: unknown) => void {
+    return (reason) => this.around.log.error(SOURCE, operation, 'error occurred', messageOf(reason));
   }
 }

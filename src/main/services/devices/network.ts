@@ -7,6 +7,7 @@ import {
   type SupportedAuthenticationType,
 } from '@shared/models';
 
+import { answerOr } from '../../helpers/answer-or';
 import { createNetworkInterfaceEvent, IPv4ToString } from '../../models/analytics-events';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from './devices.service';
@@ -47,8 +48,8 @@ export class DeviceNetwork {
       this.readMac(deviceId, enumNetworkInterface.BLUETOOTH),
       this.readMac(deviceId, enumNetworkInterface.WLAN),
       this.readMac(deviceId, enumNetworkInterface.ETHERNET),
-      orNothing(() => this.registry.getWLANIPv4StatusAsync(deviceId)),
-      orNothing(() => this.registry.getEthernetIPv4StatusAsync(deviceId)),
+      answerOr(undefined, () => this.registry.getWLANIPv4StatusAsync(deviceId)),
+      answerOr(undefined, () => this.registry.getEthernetIPv4StatusAsync(deviceId)),
     ]);
     const found: (DeviceNetworkInterface | undefined)[] = [
       bluetooth === undefined ? undefined : { type: 'bluetooth', mac: bluetooth, ip: '' },
@@ -111,18 +112,10 @@ export class DeviceNetwork {
   }
 
   private readMac(deviceId: string, networkInterface: enumNetworkInterface): Promise<string | undefined> {
-    return orNothing(async () =>
+    return answerOr(undefined, async () =>
       macAddressToHex(await this.registry.getMACAddressAsync(deviceId, networkInterface)),
     );
   }
 }
 
 const ipOf = (status: IPv4Status | undefined): string => (status ? IPv4ToString(status.IP) : '');
-
-async function orNothing<Answer>(question: () => Promise<Answer>): Promise<Answer | undefined> {
-  try {
-    return await question();
-  } catch {
-    return undefined;
-  }
-}

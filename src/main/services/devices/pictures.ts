@@ -1,6 +1,7 @@
+import { answerOr } from '../../helpers/answer-or';
+import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../../models/device-adapter';
-import { type AnswerOr, answerOr } from './answer-or';
 import { type DevicesService } from './devices.service';
 import { type Log } from './neighbours';
 
@@ -9,28 +10,24 @@ const PICTURE_MS = 2_000;
 
 /** Finds the picture of a device: the large one from the cloud, else the one that the device brings. */
 export class DevicePictures {
-  private readonly ask: AnswerOr;
-
   constructor(
     private readonly registry: DevicesService,
     private readonly log: Log,
     /** Called each time when a large picture has come. */
     private readonly onLarge: (device: DeviceAdapter) => void,
-  ) {
-    this.ask = answerOr(log);
-  }
+  ) {}
 
   /** Done when there is a picture to show, or none is to be had soon. */
   async load(device: DeviceAdapter, firmwareVersion?: string): Promise<void> {
     if ((await inTime(PICTURE_MS, this.loadLarge(device, firmwareVersion), false)) || device.isNonZorDevice) {
       return;
     }
-    const own = await this.ask(undefined, 'getImagePath', () => this.registry.getImagePath(device.deviceId));
+    const own = await answerOr(undefined, () => this.registry.getImagePath(device.deviceId));
     if (!device.isImageOptimized) device.deviceImageUrl = own;
   }
 
   async loadThumbnail(device: DeviceAdapter): Promise<void> {
-    device.deviceImageThumbnailUrl = await this.ask(undefined, 'getImageThumbnailPath', () =>
+    device.deviceImageThumbnailUrl = await answerOr(undefined, () =>
       this.registry.getImageThumbnailPath(device.deviceId),
     );
   }
@@ -41,11 +38,13 @@ export class DevicePictures {
       device.deviceImageUrl = await this.registry.getImageHiResPath(
         productId,
         vendorId,
-        variant || undefined,
+        variant,
         firmwareVersion,
       );
     } catch (error) {
-      this.log.warn('devices.service', `Failed to load the image of ${device.deviceName}`, String(error));
+      // Others show the picture that they bring.
+      if (device.isNonZorDevice)
+        this.log.warn('devices.service', 'Failed to load non-ZOR device image', messageOf(error));
       return false;
     }
     device.isImageOptimized = true;

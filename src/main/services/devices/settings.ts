@@ -6,6 +6,9 @@ import {
   type MorvaDeviceSetting,
 } from '@shared/models';
 
+import { environment } from '../../environments/environment';
+import { answerOr } from '../../helpers/answer-or';
+import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import {
   createHorizontalDivider,
@@ -17,8 +20,6 @@ import {
 } from './custom-settings';
 import { displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
-import { environment } from '../../environments/environment';
-import { inTime } from '../../helpers/in-time';
 import { type Neighbours } from './neighbours';
 
 /** The user is looking at an empty page meanwhile. */
@@ -100,17 +101,18 @@ export class DeviceSettings {
       );
       partner.pairedWithName = displayNameOfPartner(device);
       device.pairedWithName = displayNameOfPartner(partner);
-      this.around.windows.deviceUpdated(partner, true);
+      this.tellNewName(partner);
     }
-    this.around.windows.deviceUpdated(device, true);
+    this.tellNewName(device);
   }
 
-  private async certificationInTime(deviceId: string): Promise<string | null> {
-    try {
-      return await inTime(CERTIFICATION_MS, this.certificationUrl(deviceId), null);
-    } catch {
-      return null;
-    }
+  /** Unless the device has gone while its name was read, as one does that restarts with its new settings. */
+  private tellNewName(device: DeviceAdapter): void {
+    if (this.registry.getDevice(device.deviceId) === device) this.around.windows.deviceUpdated(device, true);
+  }
+
+  private certificationInTime(deviceId: string): Promise<string | null> {
+    return answerOr(null, () => inTime(CERTIFICATION_MS, this.certificationUrl(deviceId), null));
   }
 
   /** The device gives the id of its room boundary; people know it by name. */

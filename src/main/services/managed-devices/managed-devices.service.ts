@@ -11,6 +11,7 @@ import {
   type SerializedDevice,
 } from '@shared/models';
 
+import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -70,13 +71,7 @@ export class ManagedDevices {
     },
     [hybridSettingKeys.KEY_ONDRIX_SYNC_TIME]: (device, value) =>
       this.hybridSettings.setHybridDeviceTime(device, value === ondrixToggleValues.ON),
-    [hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE]: async ({ deviceId }, image) => {
-      const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
-        this.devices.uploadToDeviceImage(deviceId, file),
-      );
-      if (!isUploaded) throw new Error(`The device did not take the image ${image}`);
-      this.logging.info(SOURCE, 'applyManagedHybridSettings', 'succeeded uploading image');
-    },
+    [hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE]: ({ deviceId }, image) => this.uploadImage(deviceId, image),
   };
 
   constructor(
@@ -111,8 +106,12 @@ export class ManagedDevices {
 
   async checkDeviceForManagedSettings(device: DeviceAdapter): Promise<void> {
     const prescription = await this.checkSettings(device);
+    this.note(
+      'checkDeviceForManagedSettings',
+      prescription ? 'found managed device' : 'device not managed',
+      device.deviceId,
+    );
     if (!prescription) {
-      this.logging.info(SOURCE, 'device not managed', `deviceID: ${device.deviceId}`);
       const former = this.listedFor(device);
       this.managedDevices = this.managedDevices.filter((listed) => listed !== former);
       return;
@@ -124,14 +123,8 @@ export class ManagedDevices {
   async applyNewManagedSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
     const found = await this.findManagedDeviceSettings(prescription, device);
     const rows = found.filter(device.filterSettings(this.utility.currentOS));
-    if (!rows.length) return;
-    try {
-      const code = await this.devices.setDeviceSettings(device.deviceId, rows, true);
-      if (!written.includes(code)) throw new Error(`The device answered with code ${code}`);
-      this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
-    } catch (error) {
-      this.logging.error(SOURCE, 'FAIL: new managed settings could not be applied', error);
-    }
+    if (rows.length) await this.write(rows, device);
+    this.note('applyNewManagedSettings', 'completed', device.deviceId);
   }
 
   /** The rows of the device that must change, with their new values. */
@@ -154,11 +147,13 @@ export class ManagedDevices {
   async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
     for (const { id, value } of prescription.managedHybridSettings) {
       if (!value) continue;
-      try {
-        await this.hybridActions[id]?.(device, value);
-      } catch (error) {
-        this.logging.error(SOURCE, 'applyManagedHybridSettings', id, error);
-      }
+      const done = answerOr(
+        undefined,
+        async () => this.hybridActions[id]?.(device, value),
+        (reason) => this.logging.error(SOURCE, 'applyManagedHybridSettings', id, reason),
+      );
+      // A clock may take its time; the settings of the device are in force without it.
+      if (id !== hybridSettingKeys.KEY_ONDRIX_SYNC_TIME) await done;
     }
   }
 
@@ -192,12 +187,10 @@ export class ManagedDevices {
   private async checkSettings(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
     const { deviceId } = device;
     this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdating(deviceId);
+    this.note('checkDeviceOnAttach', 'started', deviceId);
     try {
       const prescription = await this.prescriptionFor(device);
-      if (prescription) {
-        this.logging.info(SOURCE, 'found managed device', `deviceID: ${deviceId}`);
-        await this.applyNewManagedSettings(prescription, device);
-      }
+      if (prescription) await this.applyNewManagedSettings(prescription, device);
       return prescription;
     } finally {
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId);
@@ -212,13 +205,36 @@ export class ManagedDevices {
     return self === prescription.firmwareVersion ? prescription : undefined;
   }
 
+  private async write(rows: MorvaDeviceSetting[], { deviceId }: DeviceAdapter): Promise<void> {
+    try {
+      const code = await this.devices.setDeviceSettings(deviceId, rows, true);
+      if (!written.includes(code)) throw new Error(`The device answered with code ${code}`);
+      this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
+    } catch (error) {
+      this.logging.error(SOURCE, 'FAIL: new managed settings could not be applied', error);
+    }
+  }
+
+  private async uploadImage(deviceId: string, image: string): Promise<void> {
+    const operation = 'applyManagedHybridSettings';
+    try {
+      const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
+        this.devices.uploadToDeviceImage(deviceId, file),
+      );
+      if (isUploaded) this.logging.info(SOURCE, operation, 'succeeded uploading image');
+      else this.logging.error(SOURCE, operation, 'failed uploading image', image);
+    } catch (error) {
+      this.logging.error(SOURCE, operation, 'failed converting image', image, error);
+    }
+  }
+
   private async prescribedRow(
     { id, value }: ManagedSetting,
     deviceId: string,
   ): Promise<MorvaDeviceSetting | undefined> {
     const [row] = (await this.devices.getDeviceSettingDetails(deviceId, id)) ?? [];
     const note = (message: string, ...more: string[]) =>
-      this.logging.info(SOURCE, message, `deviceID: ${deviceId}`, `settingID: ${id}`, ...more);
+      this.note('findManagedDeviceSettings', message, deviceId, `settingID: ${id}`, ...more);
     if (!row) {
       note('empty setting value');
       return undefined;
@@ -233,6 +249,10 @@ export class ManagedDevices {
       `value: ${isSecret ? '***' : (result ?? row).currValue}`,
     );
     return result;
+  }
+
+  private note(operation: string, message: string, deviceId: string, ...more: string[]): void {
+    this.logging.info(SOURCE, operation, message, `deviceID: ${deviceId}`, ...more);
   }
 
   private listedFor({ productId, variant }: Pick<Identified, 'productId' | 'variant'>) {
