@@ -17,7 +17,10 @@ export const findModel = (
 ): DeviceTimeSyncSetting | undefined =>
   timeSynchedDevices.find((entry) => entry.pid === pid && entry.variant === variant);
 
-export function withModel(setting: MorvaTimeSetting, changed: DeviceTimeSyncSetting): MorvaTimeSetting {
+export function changeDeviceValue(
+  setting: MorvaTimeSetting,
+  changed: DeviceTimeSyncSetting,
+): MorvaTimeSetting {
   const known = findModel(setting, changed.pid, changed.variant);
   const { timeSynchedDevices: entries } = setting;
   return {

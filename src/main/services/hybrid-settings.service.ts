@@ -14,10 +14,10 @@ import {
   toUtcDateTime,
 } from '../models/device-date-time';
 import {
+  changeDeviceValue,
   type DeviceTimeSyncSetting,
   findModel,
   type MorvaTimeSetting,
-  withModel,
 } from '../models/time-setting';
 import { type DevicesService } from './devices/devices.service';
 
@@ -144,7 +144,7 @@ export class HybridSettingsService {
     const changed = { isComputerTimeSync: Boolean(value), pid, variant };
     this.storage.setItem(
       hybridSettingKeys.KEY_DEVICE_LIST_SYNC_TIME,
-      withModel(this.getStoredTimeSyncList(), changed),
+      changeDeviceValue(this.getStoredTimeSyncList(), changed),
     );
   }
 

@@ -70,6 +70,19 @@ it('replaces a device that attaches again before it has left, but never one with
   expect(ids()).toEqual([second, ...nameless]);
 });
 
+it('replaces a device whose number another one takes over', async () => {
+  const id = await services.attach('altus-75', { ESN: '' });
+  const device = services.zorDevices.getDeviceType(id)!;
+  const successor = new Proxy(device, {
+    get: (target, name: keyof typeof device) =>
+      typeof target[name] === 'function' ? target[name].bind(target) : target[name],
+  });
+  await services.plugin.onAttach(successor);
+  expect(services.pushed('device-dettached')).toEqual([[id]]);
+  expect(services.pushed('device-attached')).toHaveLength(2);
+  expect(services.zorDevices.getDeviceType(id)).toBe(successor);
+});
+
 it.each(['getFirmwareVersionAsync', 'getUserDefinedDeviceNameAsync', 'getBatteryStatusAsync'])(
   "doesn't keep a device that goes while %s is unanswered, nor let others wait for it",
   async (call) => {

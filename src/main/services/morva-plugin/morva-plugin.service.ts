@@ -157,7 +157,8 @@ export class MorvaPluginService {
   }
 
   private receive(id: string): Visit {
-    this.visits.get(id)?.unsubscribe();
+    // Its detach was missed, or another device has taken its number.
+    if (this.visits.has(id)) this.dismiss(id);
     const visit = new Visit();
     this.visits.set(id, visit);
     return visit;

@@ -18,7 +18,7 @@ export const CONNECTION_TIMEOUT = 30_000;
 
 const noAddress = { octet1: 0, octet2: 0, octet3: 0, octet4: 0 };
 
-const unknownIPv4Status = (): IPv4Status => ({
+const defaultIPv4Status = (): IPv4Status => ({
   interfaceEnabled: false,
   DHCPEnabled: false,
   connectionStatus: false,
@@ -66,7 +66,7 @@ export function networkOperations(
   const ipv4Status = (method: 'getEthernetIPv4StatusAsync' | 'getWLANIPv4StatusAsync') =>
     answering(
       (target): Promise<IPv4Status> => target[method](),
-      unknownIPv4Status,
+      defaultIPv4Status,
       (target, error) => devices.logError(method, target, error),
       notFound.short,
     );
