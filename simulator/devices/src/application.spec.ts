@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { onChanged, parts } from '../../controls';
 import { models } from '../data';
 import { commands } from './controls';
 import { type DeviceType, enumAPIReturnCode, enumDeviceFeature, enumSettingCtrlType } from './index';
@@ -30,6 +31,29 @@ it('brings many devices in one go', async () => {
   await program.quiet();
   expect(new Set(program.devices.map(({ deviceID }) => deviceID)).size).toBe(200);
   expect(new Set(program.devices.map(({ ESN }) => ESN)).size).toBe(200);
+});
+
+it('drains a battery, and shows it to the program and on the panel', async () => {
+  vi.useFakeTimers();
+  const panels: (string | undefined)[] = [];
+  const stop = onChanged(() =>
+    panels.push(
+      parts()
+        .find(({ name }) => name === 'devices')
+        ?.panel?.()[0].detail,
+    ),
+  );
+  try {
+    const headset = await program.attach('altus-45');
+    const levels: number[] = [];
+    headset.on('onBatteryStatusUpdate', (level) => levels.push(level));
+    await vi.advanceTimersByTimeAsync(6 * 60_000);
+    expect(levels).toEqual([11]);
+    expect(panels.at(-1)).toBe('USB, 11 %');
+  } finally {
+    stop();
+    vi.useRealTimers();
+  }
 });
 
 describe('a device on a bad day', () => {

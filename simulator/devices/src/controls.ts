@@ -65,8 +65,7 @@ export const commands = {
 function change(id: number, work: (device: SimulatedDevice) => void): void {
   const device = find(id);
   work(device);
-  device.keep();
-  changed();
+  device.changed();
 }
 
 function trouble(id: number, call: string, what: Trouble): void {

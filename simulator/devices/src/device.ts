@@ -72,6 +72,12 @@ export class SimulatedDevice {
     this.desk.memory.keep(this.model.ESN, factoryState(this.model), this.state);
   }
 
+  /** Something has happened to it without the program. */
+  changed(): void {
+    this.keep();
+    this.desk.events.emit('change');
+  }
+
   restart(): void {
     this.desk.restart(this);
   }

@@ -50,6 +50,8 @@ export interface DeviceModel {
   /** The serial number. */
   ESN: string;
   picture: Picture;
+  /** Further pictures, by the names under which the program asks for them. */
+  assets?: Record<string, Picture>;
   /** How it reaches the computer when it isn't behind a dongle. */
   connectionType: keyof typeof enumDeviceConnectionType;
   usb?: keyof typeof enumUSBState;

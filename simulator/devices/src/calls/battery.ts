@@ -63,6 +63,7 @@ export function liveOnBattery(device: SimulatedDevice): () => void {
     const { battery } = device.state;
     if (!battery || ++minutes % (battery.isCharging ? CHARGE_MINUTES : DRAIN_MINUTES) !== 0) return;
     setBattery(device, { levelInPercent: battery.levelInPercent + (battery.isCharging ? 1 : -1) });
+    device.changed();
   });
 }
 

@@ -50,6 +50,11 @@ export const identityCalls = {
 
   getImagePathAsync: ({ model }: SimulatedDevice) => picture(model.picture),
   getImageThumbnailPathAsync: ({ model }: SimulatedDevice) => picture(model.picture),
+  getNamedAssetAsync: ({ model }: SimulatedDevice, name: string): string => {
+    const asset = model.assets?.[name];
+    if (!asset) throw new Refusal(enumAPIReturnCode.No_Information);
+    return picture(asset);
+  },
 
   getPanicsAsync: (): string[] => [],
   rebootDeviceAsync: (device: SimulatedDevice) => device.restart(),

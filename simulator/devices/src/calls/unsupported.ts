@@ -16,7 +16,6 @@ const refused = [
   'downloadFirmwareUpdaterAsync',
   'enableFirmwareLockAsync',
   'getLanguagePackInformationAsync',
-  'getNamedAssetAsync',
   'setTimestampAsync',
   'getTimestampAsync',
   'offhookAsync',
