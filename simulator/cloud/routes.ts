@@ -69,7 +69,7 @@ export const routes: readonly Route[] = [
   route('files', 'GET', /^\/v4\/manifests\/packages\//, (cloud) => resourceArchive(cloud.resourceVersion)),
 
   route('analytics', 'POST', /^\/api\/v2\/analytics\/([\w-]+)$/, takeAnalytics),
-  route('media', 'POST', /^\/convert\/(?:bmp|wav)$/, convertMedia),
+  route('media', 'POST', /^\/convert\/(bmp|wav)$/, convertMedia),
 ];
 
 function packageConfiguration({ configuration }: Cloud, { address }: Question) {
@@ -142,9 +142,13 @@ function takeAnalytics(cloud: Cloud, { path: [kind], body }: Question) {
   return '';
 }
 
-/** The converted file is the one that was sent. */
-async function convertMedia(_cloud: Cloud, { body, headers }: Question) {
+/** The letters that a file of the format begins with; devices look at them. */
+const beginnings: Record<string, string> = { bmp: 'BM', wav: 'RIFF' };
+
+/** The converted file is the one that was sent, but for its beginning. */
+async function convertMedia(_cloud: Cloud, { path: [format], body, headers }: Question) {
   const type = headers['content-type'] ?? '';
   const form = await new Response(new Uint8Array(body), { headers: { 'content-type': type } }).formData();
-  return Buffer.from(await (form.get('file') as File).arrayBuffer());
+  const sent = Buffer.from(await (form.get('file') as File).arrayBuffer());
+  return Buffer.concat([Buffer.from(beginnings[format]), sent]);
 }

@@ -88,5 +88,5 @@ it('takes any success of the collector for a delivery, and names nobody but to i
 
 it('has media converted', async () => {
   const answer = await http.postMedia(`${cloud.address}/convert/wav`, Readable.from([Buffer.from('la la')]));
-  expect(await answer.text()).toBe('la la');
+  expect(await answer.text()).toBe('RIFFla la');
 });
