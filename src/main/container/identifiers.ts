@@ -47,7 +47,7 @@ import { type SystemStartupManagerService } from '../services/system-startup-man
 import { type TelemetryService } from '../services/telemetry.service';
 import { type TrayService } from '../services/tray.service';
 import { type UpdateReturnCodeService } from '../services/update-return-code.service';
-import { type UpdateService } from '../services/update.service';
+import { type UpdateService } from '../services/updates/update.service';
 import { type UtilityService } from '../services/utility.service';
 import { type VideoPluginService } from '../services/video-plugin/video-plugin.service';
 import { type VideoService } from '../services/video/video.service';

@@ -49,7 +49,7 @@ import { SystemStartupManagerService } from '../services/system-startup-manager.
 import { TelemetryService } from '../services/telemetry.service';
 import { TrayService } from '../services/tray.service';
 import { UpdateReturnCodeService } from '../services/update-return-code.service';
-import { UpdateService } from '../services/update.service';
+import { UpdateService } from '../services/updates/update.service';
 import { UtilityService } from '../services/utility.service';
 import { UvcDevicesService } from '../services/uvc-devices/uvc-devices.service';
 import { VideoPluginService } from '../services/video-plugin/video-plugin.service';
@@ -250,8 +250,23 @@ const services: Binding[] = [
   single(ID.IDetectionZoneDevices, DetectionZoneDeviceService, [ID.IDevices, ID.ILogging]),
 
   // updates and the cloud
-  single(ID.IUpdate, UpdateService, [ID.IWindowEventsSender]),
-  single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, []),
+  singleByName(ID.IUpdate, UpdateService, {
+    packageConfiguration: ID.IPackageConfiguration,
+    devices: ID.IDevices,
+    logging: ID.ILogging,
+    windowEvents: ID.IWindowEventsSender,
+    http: ID.IHttp,
+    notifier: ID.INotifier,
+    managedDevices: ID.IManagedDevices,
+    appSettings: ID.IAppSettings,
+    softphones: ID.ISoftphone,
+    scheduler: ID.IFirmwareSchedulerService,
+    power: ID.IPowerMonitorService,
+    deviceActivity: ID.IDeviceActivityService,
+    windows: ID.IWindowService,
+    appState: ID.IAppStateManager,
+  }),
+  single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, [ID.IStorage, ID.ILogging, ID.IAppSettings]),
   single(ID.IFirmwareInfoService, FirmwareInfoService, [ID.IHttp, ID.ILogging]),
   single(ID.IUpdateReturnCode, UpdateReturnCodeService, []),
   single(ID.IPackageConfiguration, PackageConfigurationService, [

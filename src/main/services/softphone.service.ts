@@ -4,6 +4,7 @@ import { type SoftphoneIntegration, type SoftphoneStatus } from '@shared/models'
 export class SoftphoneService {
   start(): void {}
   async stop(): Promise<void> {}
+  async updateSoftphoneIntegration(): Promise<void> {}
   getReadyState = (): boolean => false;
   getSoftphoneUpdateList = (): SoftphoneStatus[] => [];
   getSoftphoneActiveList = (): SoftphoneIntegration[] => [];

@@ -49,6 +49,8 @@ interface UpdateState {
 export class WindowService {
   /** Each new window. What its page is told now, it hears as soon as it listens. */
   readonly opened$ = new Subject<AppWindow>();
+  /** Each window whose page is gone or starts anew: whatever the page had asked to keep, nobody needs any more. */
+  readonly pageLost$ = new Subject<AppWindow>();
 
   private readonly windows = new WindowRegistry();
   private readonly criticalState = new CriticalState();
@@ -300,16 +302,20 @@ export class WindowService {
     window.on('close', events.close?.(window, this) ?? (() => undefined));
     if (events.blur) window.on('blur', events.blur(window, this));
     window.on('closed', () => this.removeWindow(window));
-    // A page that is gone, or starts anew, has forgotten that it asked for the critical state.
     const page = window.browser?.webContents;
-    page?.on('render-process-gone', () => this.setCriticalState(window.id, false));
-    page?.on('dom-ready', () => this.setCriticalState(window.id, false));
+    page?.on('render-process-gone', () => this.losePage(window));
+    page?.on('dom-ready', () => this.losePage(window));
     if (page) keepOnOwnPage(page);
+  }
+
+  private losePage(window: AppWindow): void {
+    this.setCriticalState(window.id, false);
+    this.pageLost$.next(window);
   }
 
   private removeWindow(window: AppWindow): void {
     this.windows.remove(window);
-    this.setCriticalState(window.id, false);
+    this.losePage(window);
     for (const id of window.getChildren()) this.closeWindow(id);
   }
 

@@ -62,6 +62,7 @@ export interface FirmwareNeeds {
       filePath: string,
       baseUrl: string,
       isStreamFile?: boolean,
+      options?: { signal?: AbortSignal },
     ): Promise<void>;
   };
 }
@@ -145,16 +146,21 @@ export function firmwareOperations(
     },
 
     /** Resolves with the path of the file, which belongs to the caller, as does the folder that holds nothing else. */
-    async fw_downloadFirmware(id: string, release: FirmwareRelease, isStreamFile = false): Promise<string> {
+    async fw_downloadFirmware(
+      id: string,
+      release: FirmwareRelease,
+      isStreamFile = false,
+      signal?: AbortSignal,
+    ): Promise<string> {
       const target = devices.find(id);
       const baseUrl = firmwareBaseUrl();
       const folder = await makeFirmwareFolder(needs.utility, needs.appConfiguration);
       const filePath = join(folder, plainName(release.fileName) || 'fw.zip');
       try {
-        await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile);
+        await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile, { signal });
         return filePath;
       } catch (error) {
-        if (target) devices.logError('downloadFirmware failed', target, error);
+        if (target && !signal?.aborted) devices.logError('downloadFirmware failed', target, error);
         await rm(folder, { recursive: true, force: true });
         throw error;
       }

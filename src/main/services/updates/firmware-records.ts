@@ -1,0 +1,125 @@
+import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DevicesService } from '../devices/devices.service';
+import { type LoggingService } from '../logging/logging.service';
+import { DeviceFirmwareBuilder } from './device-firmware-builder';
+
+export interface ManagedVersions {
+  findManagedDevice(device: Pick<DeviceAdapter, 'productId' | 'variant'>): ManagedDevice | undefined;
+}
+
+/** How each attached device stands with its firmware. */
+export class FirmwareRecords {
+  private readonly records = new Map<string, DeviceFirmware>();
+  private readonly releases = new Map<string, FirmwareRelease[]>();
+  /** Names of devices whose update the user has been told of. */
+  private readonly told = new Set<string>();
+
+  constructor(
+    private readonly devices: Pick<
+      DevicesService,
+      'getDevice' | 'fw_getLatestFirmwareInformation' | 'getExtendedBatteryStatus'
+    >,
+    private readonly managedDevices: ManagedVersions,
+    private readonly logging: Pick<LoggingService, 'debug'>,
+  ) {}
+
+  get all(): DeviceFirmware[] {
+    return [...this.records.values()];
+  }
+
+  find(deviceId: string): DeviceFirmware | undefined {
+    return this.records.get(deviceId);
+  }
+
+  /** Pages show that the device is being looked up. */
+  expect(device: DeviceAdapter): void {
+    this.records.set(device.deviceId, {
+      ...new DeviceFirmwareBuilder(device).build(),
+      currentFirmVer: undefined,
+      isUpdateRequired: false,
+    });
+  }
+
+  /** Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. */
+  async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
+    const { deviceId } = device;
+    const [releases, battery] = await Promise.all([
+      this.findReleases(deviceId),
+      this.devices.getExtendedBatteryStatus(deviceId).catch(() => null),
+    ]);
+    if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
+    this.releases.set(deviceId, releases);
+    const record = this.describe(device, releases, battery);
+    this.records.set(deviceId, record);
+    return record;
+  }
+
+  releaseOf(deviceId: string, version: string): FirmwareRelease | undefined {
+    return this.releases.get(deviceId)?.find((release) => release.version === version);
+  }
+
+  forget(deviceId: string): void {
+    this.records.delete(deviceId);
+    this.releases.delete(deviceId);
+  }
+
+  /** Answers whether the user hasn't been told yet. */
+  tell(record: DeviceFirmware): boolean {
+    if (this.told.has(record.deviceName)) return false;
+    this.told.add(record.deviceName);
+    record.hasUpdateRequiredToastShown = true;
+    return true;
+  }
+
+  forgetTold(): void {
+    this.told.clear();
+  }
+
+  private async findReleases(deviceId: string): Promise<FirmwareRelease[]> {
+    const known = this.releases.get(deviceId) ?? [];
+    try {
+      const answer = await this.devices.fw_getLatestFirmwareInformation(deviceId);
+      return Array.isArray(answer) ? answer : known; // a look-up that failed tells nothing new
+    } catch (error) {
+      this.logging.debug('UpdateService', 'findReleases', deviceId, error);
+      return known;
+    }
+  }
+
+  private describe(
+    device: DeviceAdapter,
+    releases: readonly FirmwareRelease[],
+    battery: Parameters<DeviceFirmwareBuilder['withBattery']>[0],
+  ): DeviceFirmware {
+    const current = device.firmwareVersion;
+    const managed = device.isRemoteMorvaPlusManagementEnabled
+      ? undefined
+      : this.managedDevices.findManagedDevice(device);
+    const [latest] = releases;
+    const requiredVersion = managed?.firmwareVersion || latest?.version;
+    const required = releases.find(({ version }) => version === requiredVersion);
+
+    /** What a release says nothing of stays as it is. */
+    const bundle = (version: string | undefined, release: FirmwareRelease | undefined) =>
+      version
+        ? {
+            self: version,
+            child: release?.childVersion ?? current?.child ?? '',
+            components: current?.components ?? [],
+          }
+        : current;
+
+    const builder = new DeviceFirmwareBuilder(device)
+      .withVersions({
+        current,
+        required: bundle(requiredVersion, required),
+        latest: bundle(latest?.version, latest),
+      })
+      .withRelease(required ?? latest)
+      .withBattery(battery)
+      .withToastShown(this.told.has(device.deviceName));
+    if (managed) builder.withManagedOptions(managed.managedFirmwareSettings);
+    return builder.build();
+  }
+}

@@ -1,0 +1,188 @@
+import {
+  type DeviceFirmware,
+  DeviceFirmwareUpdateState as State,
+  type FirmwareUpdateOption,
+  type FirmwareUpdateStateContext,
+  ReturnCodeType,
+} from '@shared/models';
+import { rm, rmdir } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
+import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../helpers/power-save-blocker';
+import { type LoggingService } from '../logging/logging.service';
+import { type FirmwareUpdateProgress } from '../zor-devices';
+
+export interface PreparedUpdate {
+  /** The file with the firmware. */
+  readonly image: string;
+  /** The file is ours to delete. */
+  readonly isTemporary: boolean;
+  readonly options: FirmwareUpdateOption[];
+}
+
+/** One update, from the user's word to its end. */
+export interface UpdateJob {
+  readonly device: DeviceFirmware;
+  /** It started by itself; not told for an update from a file. */
+  readonly isForcedUpdate?: boolean;
+  /** Video bars take so long that the computer would fall asleep. */
+  readonly keepsAwake?: boolean;
+  /** Finds what the updater needs; calls `onDownload` when the firmware has to come from the cloud. */
+  prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
+  onInstalled(): void;
+  /** However it ended. */
+  onEnd(): void;
+}
+
+/**
+ * - idle: nothing runs, though the state of the last update may still be shown
+ * - fetching: the firmware is being found; the user can call the update off
+ * - writing: the updater changes the device, and nobody may stop it
+ */
+type Phase =
+  | { name: 'idle' }
+  | { name: 'fetching'; job: UpdateJob; end: AbortController }
+  | { name: 'writing'; job: UpdateJob };
+
+/** The user called it off: no failure. */
+class CalledOff extends Error {}
+
+interface Surroundings {
+  readonly devices: {
+    fw_updateFirmware(
+      deviceId: string,
+      image: string,
+      options: FirmwareUpdateOption[],
+    ): Observable<FirmwareUpdateProgress>;
+  };
+  readonly windows: { SetCriticalState(isOn: boolean): void };
+  readonly appState: { setStateDeviceInUpdateProgress(inProgress: boolean): void };
+  readonly logging: Pick<LoggingService, 'warn'>;
+}
+
+/** The one update that can run at a time. It alone publishes states, and whatever it takes it gives back at its end. */
+export class FirmwareUpdate {
+  private phase: Phase = { name: 'idle' };
+  private readonly context = new BehaviorSubject<FirmwareUpdateStateContext>({ type: State.None });
+
+  /** The present state, then each that differs for the user. */
+  readonly state$ = this.context.pipe(distinctUntilChanged(looksTheSame));
+
+  constructor(private readonly around: Surroundings) {}
+
+  get state(): FirmwareUpdateStateContext {
+    return this.context.value;
+  }
+
+  get isRunning(): boolean {
+    return this.phase.name !== 'idle';
+  }
+
+  /** Resolves when the updater has started, or the user called the update off. The rest is told by the state. */
+  async start(job: UpdateJob): Promise<void> {
+    const end = new AbortController();
+    const phase: Phase = { name: 'fetching', job, end };
+    this.phase = phase;
+    this.around.windows.SetCriticalState(true);
+    this.publish(job, { type: State.Preparing });
+    let prepared: PreparedUpdate | undefined;
+    try {
+      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal);
+      end.signal.throwIfAborted();
+      this.write(job, prepared);
+    } catch (error) {
+      if (prepared) void this.cleanUp(prepared);
+      if (end.signal.reason instanceof CalledOff) return;
+      this.finish(job, { type: State.Error });
+      throw error;
+    }
+  }
+
+  /** Calls off an update that hasn't reached the device yet, and takes the end of the last one off the screen. */
+  abort(): void {
+    if (this.phase.name === 'writing') return;
+    if (this.phase.name === 'fetching') this.phase.end.abort(new CalledOff());
+    this.release();
+    this.reset();
+  }
+
+  /** A device that is being written to goes away and comes back; any other is lost for its update. */
+  deviceDetached(deviceId: string): void {
+    if (this.phase.name === 'fetching' && this.phase.job.device.deviceId === deviceId)
+      this.phase.end.abort(new Error(`Could not find device ${deviceId}`));
+  }
+
+  reset(): void {
+    if (!this.isRunning) this.context.next({ type: State.None });
+  }
+
+  private write(job: UpdateJob, prepared: PreparedUpdate): void {
+    const { image, options } = prepared;
+    this.publish(job, { type: State.Starting });
+    const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
+    this.phase = { name: 'writing', job };
+    this.around.appState.setStateDeviceInUpdateProgress(true);
+    if (job.keepsAwake) startPowerSaveBlocker();
+
+    let last: FirmwareUpdateProgress | undefined;
+    const end = (state: FirmwareUpdateStateContext): void => {
+      void this.cleanUp(prepared);
+      this.finish(job, state);
+    };
+    progress$.subscribe({
+      next: (item) => {
+        last = item;
+        if (item.requirePostInstallAction === undefined)
+          this.publish(job, { type: State.Progress, progress: item.progress });
+      },
+      error: () => end({ type: State.Error }),
+      complete: () => {
+        if (isInstalled(last)) job.onInstalled();
+        end(stateAfter(last));
+      },
+    });
+  }
+
+  private finish(job: UpdateJob, state: FirmwareUpdateStateContext): void {
+    this.release();
+    job.onEnd();
+    this.publish(job, state);
+  }
+
+  private release(): void {
+    const { phase, around } = this;
+    this.phase = { name: 'idle' };
+    if (phase.name === 'writing') {
+      around.appState.setStateDeviceInUpdateProgress(false);
+      if (phase.job.keepsAwake) stopPowerSaveBlocker();
+    }
+    around.windows.SetCriticalState(false);
+  }
+
+  private publish(job: UpdateJob, state: FirmwareUpdateStateContext): void {
+    const { device: deviceFirmware, isForcedUpdate } = job;
+    this.context.next({ ...state, deviceId: deviceFirmware.deviceId, deviceFirmware, isForcedUpdate });
+  }
+
+  /** A downloaded file lies in a folder of its own, or among others that stay. */
+  private async cleanUp({ image, isTemporary }: PreparedUpdate): Promise<void> {
+    if (!isTemporary) return;
+    try {
+      await rm(image, { force: true });
+      await rmdir(dirname(image)).catch(() => undefined);
+    } catch (error) {
+      this.around.logging.warn('UpdateService', 'cleanUp', image, error);
+    }
+  }
+}
+
+const isInstalled = (last: FirmwareUpdateProgress | undefined): boolean =>
+  last?.requirePostInstallAction === false || last?.code?.type === ReturnCodeType.Info;
+
+function stateAfter(last: FirmwareUpdateProgress | undefined): FirmwareUpdateStateContext {
+  if (last?.requirePostInstallAction === false) return { type: State.FinishedWithNoAction };
+  return last?.code ? { type: State.RequirePostInstallAction, action: last.code } : { type: State.Error };
+}
+
+const looksTheSame = (a: FirmwareUpdateStateContext, b: FirmwareUpdateStateContext): boolean =>
+  a.type === b.type && a.progress === b.progress && a.deviceId === b.deviceId;

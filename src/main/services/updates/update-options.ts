@@ -1,0 +1,44 @@
+import {
+  type DeviceFirmware,
+  enumFirmwareOptionGUIDS as Option,
+  type FirmwareUpdateOption,
+  type MorvaDeviceSetting,
+} from '@shared/models';
+
+const option = (guid: Option, value: FirmwareUpdateOption['value']): FirmwareUpdateOption => ({
+  guid,
+  name: guid,
+  value,
+});
+
+/** What the IT department prescribes goes before the user's choice, and that before what the device speaks now. */
+export function completeOptions(
+  device: DeviceFirmware,
+  chosen: readonly FirmwareUpdateOption[],
+  settings: readonly MorvaDeviceSetting[],
+): FirmwareUpdateOption[] {
+  const all = [...prescribedOptions(device), ...chosen, ...presentLanguage(device, settings)];
+  return [...new Map(all.toReversed().map((one) => [one.guid, one])).values()];
+}
+
+function prescribedOptions(device: DeviceFirmware): FirmwareUpdateOption[] {
+  const isInForce: Partial<Record<Option, boolean>> = {
+    [Option.LANG]: device.isLanguagesOndrixManaged,
+    [Option.REGION]: device.isRegionGroupsOndrixManaged,
+  };
+  return device.requiredUpdateOptions.flatMap(({ id, value }) => (isInForce[id] ? [option(id, value)] : []));
+}
+
+/** Firmware comes in one language: without a choice the device would forget its own. */
+function presentLanguage(
+  { languages = [] }: DeviceFirmware,
+  settings: readonly MorvaDeviceSetting[],
+): FirmwareUpdateOption[] {
+  const spoken = settings.find(isLanguageRow)?.currValue;
+  const isOffered = languages.some(({ id }) => String(id) === String(spoken));
+  return isOffered ? [option(Option.LANG, spoken as FirmwareUpdateOption['value'])] : [];
+}
+
+const isLanguageRow = ({ groupName, name, helpText }: MorvaDeviceSetting): boolean =>
+  groupName?.toLowerCase() === 'product information' &&
+  (name?.toLowerCase() === 'language' || Boolean(helpText?.toLowerCase().includes('language')));

@@ -1,0 +1,356 @@
+import {
+  type DeviceFirmware,
+  type FirmwareUpdateOption,
+  type FirmwareUpdateStateContext,
+  type MorvaAppUpdateStatus,
+  PostponeReason,
+  timing,
+  WindowType,
+} from '@shared/models';
+import { statSync } from 'node:fs';
+import { type Observable } from 'rxjs';
+import { type Clock, every, systemClock } from '../../helpers/clock';
+import { inTime } from '../../helpers/in-time';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type AppSettingsService } from '../app-settings.service';
+import { type AppStateManagerService } from '../app-state-manager.service';
+import { type DeviceActivityService } from '../device-activity.service';
+import { type DevicesService } from '../devices/devices.service';
+import { type FirmwareSchedulerService } from '../firmware-scheduler.service';
+import { ConnectionError, type HttpService } from '../http.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type ManagedDevices } from '../managed-devices/managed-devices.service';
+import { type NotifierService } from '../notifier.service';
+import { type PackageConfigurationService } from '../package-configuration/package-configuration.service';
+import { type PowerMonitorService } from '../power-monitor.service';
+import { type WindowService } from '../window.service';
+import { ApplicationUpdates } from './application-updates';
+import { AutomaticUpdates } from './automatic-updates';
+import { FirmwareRecords } from './firmware-records';
+import { FirmwareUpdate } from './firmware-update';
+import { findReasonToWait } from './reasons-to-wait';
+import { completeOptions } from './update-options';
+
+const SOURCE = 'UpdateService';
+
+/** A device that doesn't tell its language in time is updated all the same. */
+const SETTINGS_MS = 3_000;
+
+export interface UpdateNeeds {
+  packageConfiguration: Pick<PackageConfigurationService, 'updateMorvaConfiguration' | 'managementUrl'>;
+  devices: Pick<
+    DevicesService,
+    | 'deviceAttachEvent'
+    | 'deviceDetachEvent'
+    | 'getDevice'
+    | 'getAttachedDevices'
+    | 'getBatteryStatus'
+    | 'getExtendedBatteryStatus'
+    | 'getFilteredDeviceSettings'
+    | 'fw_getLatestFirmwareInformation'
+    | 'fw_downloadFirmware'
+    | 'fw_updateFirmware'
+  >;
+  logging: Pick<LoggingService, 'debug' | 'warn' | 'error'>;
+  windowEvents: {
+    SetCriticalState(isOn: boolean): void;
+    SendUpdateManagedAppSettings(): void;
+    UpdateFirmwareInfoRefresh(
+      devices: DeviceFirmware[],
+      appUpdateStatus: MorvaAppUpdateStatus,
+      updatesCount: number,
+    ): void;
+  };
+  http: Pick<HttpService, 'get' | 'download'>;
+  notifier: Pick<
+    NotifierService,
+    | 'showAppUpdateNotification'
+    | 'showFirmwareUpdateNotification'
+    | 'showForcedFirmwareUpdateNotification'
+    | 'showPostponeForcedFirmwareUpdateNotification'
+  >;
+  managedDevices: Pick<ManagedDevices, 'findManagedDevice' | 'checkAllDevicesForManagedSettings'>;
+  appSettings: Pick<
+    AppSettingsService,
+    'getSetting' | 'updateShowFeedback' | 'updateShowTray' | 'onApplicationSettingsUpdated'
+  >;
+  softphones: { updateSoftphoneIntegration(): Promise<unknown> };
+  scheduler: FirmwareSchedulerService;
+  power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
+  deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
+  windows: Pick<WindowService, 'updateTitle' | 'pageLost$'>;
+  appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
+}
+
+/** Finds updates for the devices and for the application, and sees to it that a device gets its own safely. */
+export class UpdateService {
+  private readonly records: FirmwareRecords;
+  private readonly application: ApplicationUpdates;
+  private readonly automatic: AutomaticUpdates;
+  private readonly update: FirmwareUpdate;
+  /** The device that a page is about to update: others don't start by themselves meanwhile. */
+  private focusedDeviceId?: string;
+
+  constructor(
+    private readonly around: UpdateNeeds,
+    clock: Clock = systemClock,
+  ) {
+    const { devices, managedDevices, logging, http, packageConfiguration, windowEvents, appState } = around;
+    this.records = new FirmwareRecords(devices, managedDevices, logging);
+    this.application = new ApplicationUpdates(http, packageConfiguration);
+    this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, logging });
+    this.automatic = new AutomaticUpdates(around, {
+      automatic: (device, first) => this.updateByItself(device, first),
+      requested: ({ deviceId, serialNumber, requiredFirmVer }, options) =>
+        this.updateFirmware(deviceId, serialNumber, requiredFirmVer?.self, options),
+    });
+    this.listen();
+    every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
+  }
+
+  get updateState(): FirmwareUpdateStateContext {
+    return this.update.state;
+  }
+
+  get updateState$(): Observable<FirmwareUpdateStateContext> {
+    return this.update.state$;
+  }
+
+  get deviceUpdatesList(): DeviceFirmware[] {
+    return this.records.all;
+  }
+
+  getStoredDevices(): DeviceFirmware[] {
+    return this.records.all;
+  }
+
+  // -- looking for updates
+
+  /** Never fails: whatever the cloud doesn't tell stays as it was. */
+  async checkCloudForUpdate(noticeOfApplication = true, noticeOfFirmware = false): Promise<void> {
+    await this.quietly('refreshConfiguration', this.refreshConfiguration());
+    if (noticeOfFirmware) this.records.forgetTold();
+    const devices = this.around.devices.getAttachedDevices();
+    await Promise.all([
+      this.quietly('checkAppForUpdate', this.checkAppForUpdate(noticeOfApplication)),
+      ...devices.map((device) => this.quietly('checkFirmware', this.checkFirmware(device))),
+    ]);
+    this.sendUpdates();
+  }
+
+  async checkAppForUpdate(notify = false): Promise<void> {
+    await this.application.check();
+    if (notify && this.application.status.updateAvailable) this.around.notifier.showAppUpdateNotification();
+  }
+
+  sendUpdates(): void {
+    const devices = this.records.all;
+    const { status } = this.application;
+    const waiting = devices.filter(
+      (device) => device.isUpdateRequired && !device.isRemoteMorvaPlusManagementEnabled,
+    );
+    const count = waiting.length + (status.updateAvailable ? 1 : 0);
+    this.around.windowEvents.UpdateFirmwareInfoRefresh(devices, status, count);
+  }
+
+  downloadFile(url: string, filePath: string): Promise<number> {
+    return this.application.download(url, filePath);
+  }
+
+  // -- updating a device
+
+  /**
+   * Updates a device with firmware from the cloud, or puts that off while another update runs. Resolves when the
+   * updater has started.
+   */
+  async updateFirmware(
+    deviceId: string,
+    serialNumber: string,
+    version: string | undefined,
+    options: FirmwareUpdateOption[],
+  ): Promise<void> {
+    const device = this.recordOf(deviceId, serialNumber);
+    if (this.update.isRunning) return this.automatic.putOffRequested(device, options);
+    await this.runFromCloud(device, version, options);
+  }
+
+  /** Fails at once when there is nothing to begin with; how the update goes is told by its state. */
+  updateFirmwareFromFile(
+    deviceId: string,
+    file: string,
+    _version: string | undefined,
+    options: FirmwareUpdateOption[],
+  ): void {
+    if (!isFilled(file)) throw new Error('Please select valid file');
+    if (this.update.isRunning) throw new Error('Another update is in progress');
+    const device = this.recordOf(deviceId);
+    const prepare = async () => ({ image: file, isTemporary: false, options });
+    this.update
+      .start({ ...this.jobFor(device), prepare })
+      .catch((error: unknown) => this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error));
+  }
+
+  /** Leaves an updater alone that already writes to the device. */
+  abortUpdateFirmware(): void {
+    this.update.abort();
+    if (!this.update.isRunning) this.focusedDeviceId = undefined;
+  }
+
+  resetUpdateState(): void {
+    this.update.reset();
+  }
+
+  setFocusedDeviceId(deviceId?: string | null): void {
+    this.focusedDeviceId = deviceId || undefined;
+  }
+
+  async postponeUpdate(minutes: number, serialNumber: string): Promise<void> {
+    this.around.scheduler.postpone(minutes, serialNumber);
+  }
+
+  // -- what happens around
+
+  private listen(): void {
+    const { devices, scheduler, power, windows, appSettings, windowEvents } = this.around;
+    devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
+    devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
+    power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
+    power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
+    appSettings.onApplicationSettingsUpdated.subscribe(() => windowEvents.SendUpdateManagedAppSettings());
+    windows.pageLost$.subscribe(({ type }) => type === WindowType.Main && this.setFocusedDeviceId());
+  }
+
+  private async checkRegularly(): Promise<void> {
+    await this.checkCloudForUpdate(true, true);
+    await this.quietly('managed settings', this.around.managedDevices.checkAllDevicesForManagedSettings());
+  }
+
+  private async onAttach(device: DeviceAdapter): Promise<void> {
+    this.records.expect(device);
+    this.sendUpdates();
+    const record = await this.checkFirmware(device);
+    if (!record) return;
+    const { isUpdateRequired, isInFirmwareUpdateMode, isRemoteMorvaPlusManagementEnabled } = record;
+    const isForUser = isUpdateRequired && !isInFirmwareUpdateMode && !isRemoteMorvaPlusManagementEnabled;
+    if (isForUser && this.records.tell(record))
+      this.around.notifier.showFirmwareUpdateNotification(record.deviceName);
+    this.sendUpdates();
+  }
+
+  private onDetach(deviceId: string): void {
+    const record = this.records.find(deviceId);
+    if (this.focusedDeviceId === deviceId) this.focusedDeviceId = undefined;
+    this.update.deviceDetached(deviceId);
+    if (!record) return;
+    this.automatic.detached(record);
+    this.records.forget(deviceId);
+    this.sendUpdates();
+  }
+
+  private async refreshConfiguration(): Promise<void> {
+    const { packageConfiguration, scheduler, appSettings, softphones, windows } = this.around;
+    await packageConfiguration.updateMorvaConfiguration();
+    scheduler.handleAutoUpdateSettingChange();
+    appSettings.updateShowFeedback();
+    void this.quietly('updateSoftphoneIntegration', softphones.updateSoftphoneIntegration());
+    void this.quietly('updateShowTray', appSettings.updateShowTray());
+    windows.updateTitle();
+  }
+
+  private async checkFirmware(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
+    const record = await this.records.check(device);
+    if (record) this.automatic.consider(record);
+    return record;
+  }
+
+  /** For what is tried again in an hour. */
+  private async quietly(what: string, work: Promise<unknown>): Promise<void> {
+    await work.catch((error: unknown) => this.around.logging.debug(SOURCE, what, error));
+  }
+
+  // -- the way to the updater
+
+  private async updateByItself(device: DeviceFirmware, firstScheduleUpdate: Date): Promise<void> {
+    const record = this.recordOf(device.deviceId, device.serialNumber);
+    const reason = (await findReasonToWait(record, this.around)) ?? this.otherUpdate(record);
+    if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
+    await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
+  }
+
+  private otherUpdate({ deviceId }: DeviceFirmware): PostponeReason | undefined {
+    const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
+    return this.update.isRunning || isOtherFocused ? PostponeReason.AnotherDeviceUpdating : undefined;
+  }
+
+  private recordOf(deviceId: string, serialNumber?: string): DeviceFirmware {
+    const record = this.records.find(deviceId);
+    if (record && (serialNumber === undefined || record.serialNumber === serialNumber)) return record;
+    throw new Error(`Could not find device ${deviceId}`);
+  }
+
+  private jobFor(device: DeviceFirmware) {
+    return {
+      device,
+      keepsAwake: this.around.devices.getDevice(device.deviceId)?.isAndroidVideoBar,
+      onInstalled: () => this.automatic.updated(device),
+      onEnd: () => (this.focusedDeviceId = undefined),
+    };
+  }
+
+  private runFromCloud(
+    device: DeviceFirmware,
+    version: string | undefined,
+    options: FirmwareUpdateOption[],
+    isForcedUpdate = false,
+  ): Promise<void> {
+    return this.update.start({
+      ...this.jobFor(device),
+      isForcedUpdate,
+      prepare: async (onDownload, signal) => {
+        const image = await this.download(device, version, onDownload, signal);
+        return { image, isTemporary: true, options: await this.complete(device, options) };
+      },
+    });
+  }
+
+  private async download(
+    { deviceId }: DeviceFirmware,
+    version: string | undefined,
+    onDownload: () => void,
+    signal: AbortSignal,
+  ): Promise<string> {
+    if (!version) throw new Error('Firmware not defined!');
+    const { devices } = this.around;
+    const device = devices.getDevice(deviceId);
+    const release = this.records.releaseOf(deviceId, version);
+    if (!device || !release) throw new Error('Firmware release not found!');
+    onDownload();
+    try {
+      // The service of cameras looks the release up by its version.
+      const wanted = device.isZorDevice ? release : (version as never);
+      const image = await devices.fw_downloadFirmware(deviceId, wanted, device.isAndroidVideoBar, signal);
+      if (image) return image;
+    } catch (error) {
+      if (!(error instanceof ConnectionError)) throw error;
+      throw new Error('NetworkError: Please check internet connection!', { cause: error });
+    }
+    throw new Error('Firmware not defined!');
+  }
+
+  private async complete(
+    device: DeviceFirmware,
+    options: FirmwareUpdateOption[],
+  ): Promise<FirmwareUpdateOption[]> {
+    const settings = this.around.devices.getFilteredDeviceSettings(device.deviceId).catch(() => []);
+    return completeOptions(device, options, await inTime(SETTINGS_MS, settings, []));
+  }
+}
+
+function isFilled(file: string): boolean {
+  try {
+    const status = statSync(file);
+    return status.isFile() && status.size > 0;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,160 @@
+import { type DeviceFirmware, type FirmwareUpdateStateContext, type MorvaAppSetting } from '@shared/models';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { vi } from 'vitest';
+import { AppSettingsService } from '../../src/main/services/app-settings.service';
+import { FirmwareInfoService } from '../../src/main/services/firmware-info.service';
+import { FirmwareSchedulerService } from '../../src/main/services/firmware-scheduler.service';
+import { HttpService } from '../../src/main/services/http.service';
+import { PallexFirmwareUpdaterService } from '../../src/main/services/pallex-firmware-updater.service';
+import { StorageService } from '../../src/main/services/storage.service';
+import { UpdateService } from '../../src/main/services/updates/update.service';
+import { UtilityService } from '../../src/main/services/utility.service';
+import { type AppWindow } from '../../src/main/models/windows/app-window/app-window';
+import { TestClock } from './clock';
+import { openCloud } from './cloud';
+import { startDeviceServices } from './device-services';
+import { buildUpdater, hold, letGo, order } from './updater';
+
+export type Updates = Awaited<ReturnType<typeof startUpdates>>;
+
+/** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
+export async function startUpdates() {
+  const { folder, tool } = buildUpdater();
+  vi.stubEnv('XDG_CONFIG_HOME', folder);
+  vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
+  const cloud = await openCloud();
+  const clock = new TestClock();
+  const http = new HttpService(1_000);
+  const notices: string[] = [];
+  const windows = { critical: false, pageLost$: new Subject<AppWindow>(), updateTitle: () => undefined };
+  const power = {
+    isOnBattery: false,
+    sleeps$: new BehaviorSubject(false),
+    wakes$: new BehaviorSubject(false),
+  };
+  const logging = {
+    debug: () => undefined,
+    info: () => undefined,
+    warn: () => undefined,
+    error: () => undefined,
+    clearOldLogs: async () => true,
+  };
+  const packageConfiguration = {
+    initialize: async () => undefined,
+    updateMorvaConfiguration: async () => undefined,
+    managementUrl: cloud.address,
+    morvaConfiguration: { manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
+    getUnsecuredNetworkProtocols: () => [],
+  };
+  const services = await startDeviceServices({
+    appDataFolder: folder,
+    packageConfiguration,
+    firmwareInfo: new FirmwareInfoService(http, logging) as never,
+    firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), tool) as never,
+  });
+  const { devices } = services;
+  const busy = new Set<string>();
+  const storage = new StorageService(logging, folder);
+  const appSettings = new AppSettingsService(
+    storage,
+    logging,
+    { setTrayMode: async () => undefined },
+    { UpdateShowFeedback: () => undefined },
+    { allowFeedback: true },
+  );
+  const managedDevices = {
+    findManagedDevice: (): ReturnType<UpdateService['around']['managedDevices']['findManagedDevice']> =>
+      undefined,
+    checkAllDevicesForManagedSettings: async () => undefined,
+  };
+  const notice =
+    (name: string) =>
+    (...details: string[]) =>
+      void notices.push([name, ...details].join(': '));
+  const scheduler = new FirmwareSchedulerService(storage, logging, appSettings, clock);
+  const appState = { isWriting: false };
+  let list: DeviceFirmware[] = [];
+  const service = new UpdateService(
+    {
+      packageConfiguration,
+      devices,
+      logging,
+      http,
+      windowEvents: {
+        SetCriticalState: (isOn) => (windows.critical = isOn),
+        SendUpdateManagedAppSettings: () => undefined,
+        UpdateFirmwareInfoRefresh: (records) => (list = records),
+      },
+      notifier: {
+        showAppUpdateNotification: notice('application'),
+        showFirmwareUpdateNotification: notice('new firmware'),
+        showForcedFirmwareUpdateNotification: notice('soon'),
+        showPostponeForcedFirmwareUpdateNotification: notice('put off'),
+      },
+      managedDevices,
+      appSettings,
+      softphones: { updateSoftphoneIntegration: async () => undefined },
+      scheduler,
+      power: {
+        computerSleep$: power.sleeps$,
+        computerWakeUp$: power.wakes$,
+        isComputerOnBatteryPower: () => power.isOnBattery,
+      },
+      deviceActivity: { isDeviceBusy: async (id) => busy.has(id) },
+      windows,
+      appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },
+    },
+    clock,
+  );
+  const states: FirmwareUpdateStateContext[] = [];
+  service.updateState$.subscribe((state) => states.push(state));
+
+  return {
+    service,
+    scheduler,
+    cloud,
+    clock,
+    notices,
+    windows,
+    power,
+    appState,
+    storage,
+    busy,
+    managedDevices,
+    commands: services.commands,
+    updater: { order, hold, letGo },
+    states,
+    /** The steps of the updates so far, each once. */
+    steps: () => states.map(({ type }) => type).filter((type, at, all) => type !== all[at - 1]),
+    list: () => list,
+
+    set(key: string, value: MorvaAppSetting['value']): void {
+      storage.setItem(key, { key, value, locked: false });
+    },
+
+    /** Plugs a device in and waits until its updates have been looked up. */
+    async attach(...device: Parameters<typeof services.attach>): Promise<DeviceFirmware> {
+      const id = await services.attach(...device);
+      return vi.waitFor(() => {
+        const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
+        if (!record?.currentFirmVer) throw new Error('not looked up yet');
+        return record;
+      });
+    },
+    async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
+      await vi.waitFor(() => {
+        if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);
+      }, 5_000);
+    },
+    async end(): Promise<void> {
+      letGo();
+      await services.end();
+      await cloud.close();
+      vi.unstubAllEnvs();
+      rmSync(folder, { recursive: true, force: true });
+    },
+    folder: (name: string) => join(folder, name),
+  };
+}
