@@ -21,6 +21,11 @@ export const routes: Routes = [
     loadComponent: () => import('./devices/dashboard/dashboard.component').then((m) => m.DashboardComponent),
   },
   {
+    path: 'dashboard-video',
+    loadComponent: () =>
+      import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
+  },
+  {
     path: 'settings',
     loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
   },

@@ -1,0 +1,87 @@
+import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { ButtonComponent } from '../../button/button.component';
+import { ToastService } from '../../toasts/toast.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { FooterHybridComponent } from './footer-hybrid.component';
+import { HybridSettingsService } from './hybrid-settings.service';
+
+/** What the panes of the camera settings have in common; each puts its sliders in. */
+@Component({
+  selector: 'app-camera-pane',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, FooterHybridComponent, TooltipDirective],
+  template: `
+    <footer-hybrid />
+    @if (hybrid.loading() === 'failed') {
+      <div class="failed" role="alert">
+        <p>The camera does not answer. Disconnect it and connect it again.</p>
+        <button type="button" appButton (click)="hybrid.load()">Try again</button>
+      </div>
+    } @else {
+      <div class="sliders"><ng-content /></div>
+      <div class="buttons">
+        <button
+          type="button"
+          appButton
+          appTooltip="Restore to factory settings"
+          [disabled]="isBusy()"
+          (click)="run(restore(), 'The camera could not be restored.')"
+        >
+          Restore
+        </button>
+        <button
+          type="button"
+          appButton="primary"
+          appTooltip="Save as default settings to the camera"
+          [disabled]="isBusy()"
+          (click)="run(save(), 'The settings could not be saved to the camera.')"
+        >
+          Save to Camera
+        </button>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      gap: var(--space-5);
+      min-height: 100%;
+      padding: var(--space-5);
+    }
+
+    .sliders {
+      display: grid;
+      gap: var(--space-3);
+    }
+
+    .buttons {
+      display: flex;
+      justify-content: flex-end;
+      gap: var(--space-3);
+      margin-top: auto;
+    }
+
+    .failed {
+      display: grid;
+      justify-items: start;
+      gap: var(--space-4);
+    }
+  `,
+})
+export class CameraPaneComponent {
+  /** They answer whether the camera did it. */
+  readonly restore = input.required<() => Promise<boolean>>();
+  readonly save = input.required<() => Promise<boolean>>();
+
+  private readonly toasts = inject(ToastService);
+  protected readonly hybrid = inject(HybridSettingsService);
+  readonly isBusy = signal(false);
+
+  protected async run(work: () => Promise<boolean>, complaint: string): Promise<void> {
+    this.isBusy.set(true);
+    const isDone = await work();
+    this.isBusy.set(false);
+    if (!isDone) this.toasts.alertBottom(complaint);
+  }
+}

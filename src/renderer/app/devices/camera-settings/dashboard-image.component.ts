@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { type SliderData } from '@shared/models';
+import { SliderComponent } from '../../forms/slider/slider.component';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { CameraPaneComponent } from './camera-pane.component';
+import { HybridSettingsService } from './hybrid-settings.service';
+
+/** How the camera's picture looks, by the controls that the camera has. */
+@Component({
+  selector: 'dashboard-image',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CameraPaneComponent, SliderComponent, TooltipDirective],
+  template: `
+    <app-camera-pane #pane [restore]="restore" [save]="save">
+      @for (slider of hybrid.cameraControls(); track slider.control) {
+        <app-slider
+          [label]="slider.name"
+          [tooltip]="slider.tooltip"
+          [min]="slider.range.min"
+          [max]="slider.range.max"
+          [value]="slider.currentValue"
+          [disabled]="pane.isBusy() || !slider.isAvailable || slider.autoEnabled"
+          (onInput)="hybrid.setSliderValue(slider.control, +$event)"
+        />
+        @if (slider.hasAutoControl) {
+          <label [appTooltip]="slider.autoControlTooltip" tooltipPlacement="bottom-left">
+            Automatic {{ slider.name }}
+            <input
+              type="checkbox"
+              role="switch"
+              [name]="slider.control + '_auto'"
+              [checked]="slider.autoEnabled"
+              (change)="toggleAutomatic(slider)"
+            />
+          </label>
+        }
+      }
+    </app-camera-pane>
+  `,
+  styles: `
+    label {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+  `,
+})
+export class DashboardImageComponent {
+  protected readonly hybrid = inject(HybridSettingsService);
+  protected readonly restore = () => this.hybrid.restoreCameraControls();
+  protected readonly save = () => this.hybrid.saveCameraControls();
+
+  protected toggleAutomatic(slider: SliderData): void {
+    void this.hybrid.setSliderAutoValue(slider, !slider.autoEnabled);
+  }
+}
