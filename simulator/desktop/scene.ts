@@ -1,5 +1,8 @@
 import type { PanelRow } from '../controls';
 
+/** The bar at the bottom, as high as the desktop's styles draw it. */
+export const barHeight = 44;
+
 /** What there is to see on the desktop: drawn by its page, read by tests. */
 export interface Scene {
   /** From the backmost to the one in front. */

@@ -1,6 +1,6 @@
 import type * as Electron from 'electron';
 import { EventEmitter } from 'node:events';
-import type { Box } from '../scene';
+import { barHeight, type Box } from '../scene';
 
 type Simulated =
   | 'getAllDisplays'
@@ -8,9 +8,6 @@ type Simulated =
   | 'getDisplayMatching'
   | 'getDisplayNearestPoint'
   | 'getPrimaryDisplay';
-
-/** As high as the page draws it. */
-const barHeight = 44;
 
 /** One display: what the browser shows of the desktop's page, less the bar at its bottom and a panel at its side. */
 class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {

@@ -1,4 +1,5 @@
 import type * as Electron from 'electron';
+import { barHeight } from '../scene';
 import { ContextBridge } from './context-bridge';
 import { reportPresses } from './drag-region';
 import { IpcRenderer } from './ipc-renderer';
@@ -32,6 +33,7 @@ export function startFrame(page: number): void {
   };
   const frame = window.frameElement as HTMLIFrameElement;
   reportPresses(frame);
+  Object.defineProperty(screen, 'availHeight', { get: () => parent.innerHeight - barHeight });
   guardNavigation(frame, (event, url) => ipcRenderer.report(event, url));
   document.addEventListener('DOMContentLoaded', () => {
     ipcRenderer.report('dom-ready');

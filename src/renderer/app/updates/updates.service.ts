@@ -25,6 +25,12 @@ const running: readonly DeviceFirmwareUpdateState[] = [
   DeviceFirmwareUpdateState.Progress,
 ];
 
+const offers = {
+  recover: { icon: 'recover', text: 'Recover now' },
+  update: { icon: 'update', text: 'Update now' },
+} as const;
+export type UpdateOffer = (typeof offers)[keyof typeof offers];
+
 @Injectable({ providedIn: 'root' })
 export class UpdatesService {
   /** Updates that wait for the user. */
@@ -70,6 +76,13 @@ export class UpdatesService {
   /** The device was left in update mode. While an update runs nobody should touch it. */
   needsRecovery({ isInFirmwareUpdateMode }: SerializedDevice): boolean {
     return isInFirmwareUpdateMode && !this.isUpdateRunning();
+  }
+
+  /** What the user can do about the device's firmware; a device that is managed from afar is updated from there. */
+  offerFor(device: SerializedDevice): UpdateOffer | undefined {
+    if (device.isRemoteMorvaPlusManagementEnabled) return undefined;
+    if (device.isInFirmwareUpdateMode) return this.needsRecovery(device) ? offers.recover : undefined;
+    return this.firmwareOf(device.deviceId)?.isUpdateRequired ? offers.update : undefined;
   }
 
   async getIsManagedByOndrix(): Promise<boolean> {

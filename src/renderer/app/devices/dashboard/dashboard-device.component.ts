@@ -49,14 +49,15 @@ export class DashboardDeviceComponent {
   protected readonly windows = injectDeviceWindows(SPINNER_MS);
 
   protected readonly deviceDisplayName = computed(() => displayName(this.device()));
+  protected readonly isBeingUpdated = computed(
+    () => this.device().isInFirmwareUpdateMode && this.updates.isUpdateRunning(),
+  );
   protected readonly deviceNeedsRecovery = computed(
     () => !this.inCriticalState() && this.updates.needsRecovery(this.device()),
   );
   protected readonly update = computed(() => {
-    if (this.device().isRemoteMorvaPlusManagementEnabled) return undefined;
-    if (this.deviceNeedsRecovery()) return { icon: 'recover', text: 'Recover now' } as const;
-    const hasUpdate = this.updates.firmwareOf(this.device().deviceId)?.isUpdateRequired;
-    return hasUpdate ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+    const isOutOfReach = this.device().isInFirmwareUpdateMode && this.inCriticalState();
+    return isOutOfReach ? undefined : this.updates.offerFor(this.device());
   });
   protected readonly shouldShowPairingButton = computed(() =>
     this.devices.shouldShowPairingButton(this.device()),

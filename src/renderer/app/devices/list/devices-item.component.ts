@@ -39,12 +39,7 @@ export class DevicesItemComponent {
   /** It is set up on its own screen. */
   protected readonly isDeviceItemDisabled = computed(() => !!this.device().isVideoController);
   protected readonly deviceNeedsRecovery = computed(() => this.updates.needsRecovery(this.device()));
-  protected readonly update = computed(() => {
-    if (this.device().isRemoteMorvaPlusManagementEnabled) return undefined;
-    if (this.deviceNeedsRecovery()) return { icon: 'recover', text: 'Recover now' } as const;
-    const hasUpdate = this.updates.firmwareOf(this.device().deviceId)?.isUpdateRequired;
-    return hasUpdate ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
-  });
+  protected readonly update = computed(() => this.updates.offerFor(this.device()));
   protected readonly shouldShowPairingButton = computed(() =>
     this.devices.shouldShowPairingButton(this.device()),
   );
