@@ -1,0 +1,87 @@
+import { TestBed } from '@angular/core/testing';
+import { EventsDescriptor, EventsDescriptorControls, HybridSettingsEvents } from '@shared/events';
+import { CameraControl, CameraPresetType, type SliderData, WindowType } from '@shared/models';
+import { installBridge } from '../../../testing/fake-bridge';
+import { HybridSettingsService } from './hybrid-settings.service';
+
+const slider = (control: CameraControl, currentValue: number, more: Partial<SliderData> = {}) =>
+  ({
+    control,
+    currentValue,
+    group: control < CameraControl.ZOOM ? CameraPresetType.IMAGE_QUALITY : CameraPresetType.PTZ,
+    autoEnabled: false,
+    ...more,
+  }) as SliderData;
+
+/** A camera that answers each change when the test lets it. */
+async function open() {
+  const values = new Map([
+    [CameraControl.BRIGHTNESS, 50],
+    [CameraControl.PAN, 0],
+  ]);
+  const written: string[] = [];
+  const answers: ((isSet: boolean) => void)[] = [];
+  const bridge = installBridge({
+    [HybridSettingsEvents.InitSliderData]: () => {
+      const all = [...values].map(([control, value]) => slider(control, value));
+      return [
+        all.filter(({ group }) => group === CameraPresetType.IMAGE_QUALITY),
+        all.filter(({ group }) => group === CameraPresetType.PTZ),
+      ];
+    },
+    [HybridSettingsEvents.SetSliderValue]: async (_id: string, control: CameraControl, value: number) => {
+      written.push(`${CameraControl[control]} ${value}`);
+      const isSet = await new Promise<boolean>((resolve) => answers.push(resolve));
+      if (isSet) values.set(control, value);
+      return [isSet];
+    },
+    [EventsDescriptorControls.CONTORLS_CAMERA_RESTORE]: () => [[slider(CameraControl.BRIGHTNESS, 42)]],
+    [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: () => [undefined],
+  });
+  const settings = TestBed.inject(HybridSettingsService);
+  bridge.push(EventsDescriptor.WindowDataUpdate, {
+    type: WindowType.Vidora,
+    payload: { deviceId: 'usb#1', deviceName: 'Vidora 20' },
+    children: [],
+  });
+  await vi.waitFor(() => expect(settings.loading()).toBe('known'));
+  const valueOf = (control: CameraControl) =>
+    [...settings.cameraControls(), ...settings.ptzControls()].find((one) => one.control === control)
+      ?.currentValue;
+  const answer = async (isSet: boolean) => {
+    answers.shift()!(isSet);
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  return { settings, written, answer, valueOf };
+}
+
+describe('HybridSettingsService', () => {
+  it('sends as many positions of a slider as the camera can follow, and always the last', async () => {
+    const { settings, written, answer, valueOf } = await open();
+    for (const value of [1, 2, 3]) settings.setSliderValue(CameraControl.PAN, value);
+    settings.setSliderValue(CameraControl.BRIGHTNESS, 60);
+    expect(written).toEqual(['PAN 1', 'BRIGHTNESS 60']);
+
+    await answer(true);
+    await answer(true);
+    expect(written).toEqual(['PAN 1', 'BRIGHTNESS 60', 'PAN 3']);
+    await answer(true);
+    expect([valueOf(CameraControl.PAN), valueOf(CameraControl.BRIGHTNESS)]).toEqual([3, 60]);
+  });
+
+  it('moves a slider back that the camera did not follow', async () => {
+    const { settings, answer, valueOf } = await open();
+    settings.setSliderValue(CameraControl.BRIGHTNESS, 60);
+    expect(valueOf(CameraControl.BRIGHTNESS)).toBe(60);
+    await answer(false);
+    expect(valueOf(CameraControl.BRIGHTNESS)).toBe(50);
+  });
+
+  it('shows what the camera restored, and tells when it restored nothing', async () => {
+    const { settings, valueOf } = await open();
+    expect(await settings.restoreCameraControls()).toBe(true);
+    expect(valueOf(CameraControl.BRIGHTNESS)).toBe(42);
+    expect(await settings.restorePTZControls()).toBe(false);
+    expect(valueOf(CameraControl.PAN)).toBe(0);
+  });
+});
