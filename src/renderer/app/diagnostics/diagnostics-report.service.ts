@@ -4,6 +4,11 @@ import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 import { LoggingService } from '../logging.service';
 import { type ReportState, afterProgress, startedReport } from './report-state';
 
+const CANCEL_LIMIT_MS = 10_000;
+
+const cancelledWithoutAnswer = (report: ReportState): ReportState =>
+  report.step === 'writing' && report.isCancelling ? { step: 'cancelled' } : report;
+
 /** The one diagnostics report that can be made at a time. It goes on when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 export class DiagnosticsReportService {
@@ -37,6 +42,8 @@ export class DiagnosticsReportService {
   cancel(): void {
     this.report.update((report) => (report.step === 'writing' ? { ...report, isCancelling: true } : report));
     this.ipc.send(DiagnosticsEvents.CreateDiagnosticsReportCancel);
+    // Whatever holds the report up doesn't hold the user up.
+    setTimeout(() => this.report.update(cancelledWithoutAnswer), CANCEL_LIMIT_MS);
   }
 
   /** The user has read how it ended. */

@@ -61,6 +61,19 @@ describe('The diagnostics report', () => {
     expect(text()).toContain('Report has not been saved');
   });
 
+  it('lets the user go when nothing answers a cancel', async () => {
+    vi.useFakeTimers();
+    const { reports } = start('/home/report.zip');
+    reports.create();
+    await vi.advanceTimersByTimeAsync(0);
+    reports.cancel();
+    await vi.advanceTimersByTimeAsync(9_999);
+    expect(reports.state().step).toBe('writing');
+    await vi.advanceTimersByTimeAsync(1);
+    expect(reports.state().step).toBe('cancelled');
+    vi.useRealTimers();
+  });
+
   it('needs a file', async () => {
     const { reports, settle, text } = start('');
     reports.create();
