@@ -52,7 +52,7 @@ export class DevicesService extends DeviceRequests {
 
   /** Records of devices that have got another name. */
   readonly deviceNamesUpdated = new Subject<SerializedDevice>();
-  readonly deviceSettingsChanged = new ReplaySubject<{ deviceId: string; settings: MorvaDeviceSetting[] }>(1);
+  readonly deviceSettingsChanged = new Subject<{ deviceId: string; settings: MorvaDeviceSetting[] }>();
   /** The dongle that the pairing page is to search with. */
   readonly openSearchModal = new Subject<SerializedDevice>();
   /** Of whichever camera told last. */

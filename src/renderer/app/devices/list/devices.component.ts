@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { ButtonComponent } from '../../button/button.component';
 import { MainPageComponent } from '../../page/main-page.component';
@@ -19,5 +19,6 @@ export class DevicesComponent {
   protected readonly service = inject(DevicesService);
   /** The device that was attached last comes first. */
   protected readonly devices = computed(() => this.service.devices().toReversed());
+  protected readonly isDeviceShown = signal(false);
   protected readonly emptyImageUrl = inject(ImagesServiceService).getUnknownImageUrl();
 }
