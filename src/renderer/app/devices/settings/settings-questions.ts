@@ -6,6 +6,13 @@ const yesOrNo = (yes: string): Question<boolean>['answers'] => [
   { text: yes, value: true, look: 'primary' },
 ];
 
+/** What went wrong can only be closed, not agreed to. */
+const failure = (title: string, ...text: string[]): Question<void> => ({
+  title,
+  text,
+  answers: [{ text: 'Close', value: undefined, look: 'primary' }],
+});
+
 export const deviceStreams = notice(
   'Device is currently streaming',
   'Resetting to default settings will not be possible when the device is streaming.',
@@ -19,7 +26,7 @@ export const reconnectDevice = notice(
 
 export const automaticallySaved = notice('Automatically saved', 'The setting was automatically saved.');
 
-export const fileNotApplied = notice(
+export const fileNotApplied = failure(
   'The Selected File Was Not Applied',
   'The selected file could not be uploaded to the device!',
   '(Device does not support that file)',
@@ -47,15 +54,19 @@ export const rebootRequired = ({ isZorDevice }: SerializedDevice): Question<bool
   answers: yesOrNo('Save'),
 });
 
+export const noFactoryReset = failure('Something went wrong.', 'Device does not support factory reset');
+
 export const somethingWentWrong = ({ isVideoSupported }: SerializedDevice): Question<void> => ({
-  title: 'Something went wrong.',
-  text: ['Not all of your changes could be applied.', 'Possible reasons could be'],
+  ...failure(
+    'Something went wrong.',
+    'Not all of your changes could be applied.',
+    'Possible reasons could be',
+  ),
   list: [
     'The device was in a call.',
     'The setting you tried to change is write protected.',
     ...(isVideoSupported ? ['The camera controller window is open and needs to be closed.'] : []),
   ],
-  answers: [{ text: 'Close', value: undefined, look: 'primary' }],
 });
 
 /** Some dialogs of the settings view write at once; what they wrote stays. */

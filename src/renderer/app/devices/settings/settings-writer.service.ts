@@ -4,10 +4,10 @@ import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } fro
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { USUAL_LIMIT_MS } from '../../channels/time-limits';
 import { within } from '../../channels/within';
-import { QuestionsService, notice } from '../../dialogs/questions.service';
+import { QuestionsService } from '../../dialogs/questions.service';
 import { LoggingService } from '../../logging.service';
 import { ToastService } from '../../toasts/toast.service';
-import { deviceStreams, reconnectDevice, somethingWentWrong } from './settings-questions';
+import { deviceStreams, noFactoryReset, reconnectDevice, somethingWentWrong } from './settings-questions';
 
 /** How a write ended. A device that restarts has taken it. */
 export type WriteOutcome = 'done' | 'restarts' | 'refused';
@@ -61,7 +61,7 @@ export class SettingsWriterService {
         void this.questions.ask(reconnectDevice);
         return 'restarts';
       case enumAPIReturnCode.No_FactorySupported:
-        void this.questions.ask(notice('Something went wrong.', 'Device does not support factory reset'));
+        void this.questions.ask(noFactoryReset);
         return 'refused';
       default:
         this.toasts.alertBottom('Action was not successful');
