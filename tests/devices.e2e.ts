@@ -1,113 +1,215 @@
 import {
+  BluetoothPairingEvents,
+  DeviceManagementEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  NetworkAuthenticationEvents,
+  VideoModeEvents,
+  WhiteboardEvents,
+} from '@shared/events';
+import {
   type DeviceAdapter,
   enumAPIReturnCode,
   enumNetworkInterface,
+  enumWLANProtocol,
   type MorvaDeviceSetting,
   type SerializedDevice,
-} from '../src/shared/models';
+} from '@shared/models';
 import { Bridge } from './support/bridge';
-import { expect, test } from './support/program';
+import { type Program, expect, test as base } from './support/program';
 
-const devices = (bridge: Bridge) => bridge.invoke<DeviceAdapter[]>('RequestConnectedDevices');
+/** What pages ask of the devices, and are told of them, over the window bridge of the running program. */
+
+interface Devices {
+  /** Starts the program with these devices on the desk, and resolves when it is open. */
+  withDevices(names: string, more?: { pace?: string; home?: string }): Promise<Program>;
+  bridge: Bridge;
+}
+
+const test = base.extend<Devices>({
+  withDevices: async ({ startProgram, page }, use) => {
+    await use(async (names, { pace = '0', home } = {}) => {
+      const env = { SIMULATED_DEVICES: names, SIMULATED_DEVICES_PACE: pace };
+      const program = await startProgram({ home, env });
+      await page.goto(program.address);
+      return program;
+    });
+  },
+  bridge: async ({ page }, use) => use(new Bridge(page.frameLocator('iframe[name="Main"]'))),
+});
+
+const allDevices = (bridge: Bridge) =>
+  bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+
+async function deviceNamed(bridge: Bridge, name: string): Promise<DeviceAdapter> {
+  const find = async () =>
+    (await allDevices(bridge)).find(({ deviceName, batteryStatus, firmwareVersion }) =>
+      Boolean(deviceName === name && batteryStatus && firmwareVersion),
+    );
+  await expect.poll(find, { timeout: 10_000 }).toBeTruthy();
+  return (await find())!;
+}
 
 const settingNamed = async (bridge: Bridge, deviceId: string, name: string) => {
-  const rows = await bridge.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+  const rows = await bridge.invoke<MorvaDeviceSetting[]>(EventsDescriptorDevice.GetDeviceSettings, {
+    deviceId,
+  });
   return rows.find((row) => row.name === name)!;
 };
 
+/** Resolves with the code that the device answers. */
+async function write(bridge: Bridge, deviceId: string, name: string, currValue: string | number) {
+  const row = { ...(await settingNamed(bridge, deviceId, name)), currValue };
+  const [code] = await bridge.invoke<[enumAPIReturnCode]>(
+    EventsDescriptorDevice.SetDeviceSettings,
+    deviceId,
+    [row],
+  );
+  return code;
+}
+
 test('a window gets the short record of a new device, and the whole one afterwards', async ({
-  program,
-  mainWindow,
+  withDevices,
+  bridge,
 }) => {
-  const bridge = new Bridge(mainWindow);
-  const [attached] = await bridge.hears('device-attached', () =>
+  const program = await withDevices('');
+  const [attached] = await bridge.hears(EventsDescriptor.DeviceAttached, () =>
     program.simulate('devices', 'attach', 'altus-65'),
   );
   const record = attached as SerializedDevice;
   expect(Object.keys(record)).toHaveLength(42);
   expect(record).toMatchObject({ deviceName: 'Morva Altus 65', connectionType: 'USB', isMorvaDevice: true });
 
-  const listed = (await devices(bridge)).find(({ deviceId }) => deviceId === record.deviceId);
-  expect(listed).toMatchObject({ errorStatus: 0, device: { deviceId: record.deviceId } });
-
-  const setting = await settingNamed(bridge, record.deviceId, 'Headset name');
-  const [updated] = await bridge.hears('device-updated', () =>
-    bridge.send('set-device-settings', record.deviceId, [{ ...setting, currValue: 'Ada' }]),
+  const whole = { deviceId: record.deviceId, errorStatus: 0, device: { deviceId: record.deviceId } };
+  expect(await allDevices(bridge)).toMatchObject([whole]);
+  const [updated] = await bridge.hears(EventsDescriptor.DeviceUpdated, () =>
+    write(bridge, record.deviceId, 'Headset name', 'Ada'),
   );
-  expect(updated).toMatchObject({ customName: 'Ada', errorStatus: 0, device: { deviceId: record.deviceId } });
+  expect(updated).toMatchObject({ ...whole, customName: 'Ada' });
 });
 
-test('a device keeps its settings past a restart of the program, until they are restored', async ({
-  startProgram,
-  page,
-}) => {
-  const env = { SIMULATED_DEVICES: 'altus-65' };
-  const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
-  const headsetOf = async (address: string) => {
-    await page.goto(address);
-    await expect.poll(() => devices(bridge)).toHaveLength(1);
-    const [{ deviceId }] = await devices(bridge);
-    return { deviceId, setting: await settingNamed(bridge, deviceId, 'Headset name') };
-  };
-
-  const first = await startProgram({ env });
-  const { deviceId, setting } = await headsetOf(first.address);
-  const code = await bridge.hears('set-device-settings-complete', () =>
-    bridge.send('set-device-settings', deviceId, [{ ...setting, currValue: 'Ada' }]),
-  );
-  expect(code).toEqual([enumAPIReturnCode.Return_Ok]);
+test('a setting outlives the program, until the device is restored', async ({ withDevices, bridge }) => {
+  const first = await withDevices('altus-75');
+  const { deviceId } = await deviceNamed(bridge, 'Morva Altus 75');
+  expect(await write(bridge, deviceId, 'Sidetone', 0)).toBe(enumAPIReturnCode.Return_Ok);
+  expect(await write(bridge, deviceId, 'Sidetone', 77)).toBe(enumAPIReturnCode.Device_WriteFail);
   await first.stop();
 
-  const second = await startProgram({ home: first.home, env });
-  const again = await headsetOf(second.address);
-  expect(again.setting.currValue).toBe('Ada');
-  expect(await bridge.invoke('restore-device-settings', again.deviceId)).toBe(
+  await withDevices('altus-75', { home: first.home });
+  const again = await deviceNamed(bridge, 'Morva Altus 75');
+  expect(await settingNamed(bridge, again.deviceId, 'Sidetone')).toMatchObject({ currValue: 0 });
+  expect(await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, again.deviceId)).toBe(
     enumAPIReturnCode.Device_Rebooted,
   );
+  const sidetone = async () => {
+    const restored = await deviceNamed(bridge, 'Morva Altus 75');
+    return (await settingNamed(bridge, restored.deviceId, 'Sidetone'))?.currValue;
+  };
+  await expect.poll(sidetone).toBe(2);
+});
+
+test('a headset is found, paired and connected', async ({ withDevices, bridge }) => {
+  const program = await withDevices('nexo-400', { pace: '0.01' });
+  const { deviceId } = await deviceNamed(bridge, 'Morva Nexo 400');
+  const bt = async () => (await deviceNamed(bridge, 'Morva Nexo 400')).bt!;
+
+  expect(await bridge.invoke(BluetoothPairingEvents.BluetoothSearchNewDevices, deviceId)).toEqual(['']);
+  await expect.poll(async () => (await bt()).searchedBTDevices.length).toBe(3);
+  const buds = (await bt()).searchedBTDevices.find(({ deviceName }) => deviceName === 'Morva Piro Buds');
+  expect(
+    await bridge.invoke(BluetoothPairingEvents.BluetoothConnectToSearchedDevices, deviceId, buds),
+  ).toEqual(['']);
+  await expect.poll(async () => (await bt()).connectedBTDeviceName).toBe('Morva Piro Buds');
+  expect(await deviceNamed(bridge, 'Morva Piro Buds')).toMatchObject({ parentDeviceId: deviceId });
+
+  await program.simulate('devices', 'detach', Number(deviceId));
+  await expect.poll(() => allDevices(bridge)).toEqual([]);
+  expect(await bridge.invoke(BluetoothPairingEvents.BluetoothSearchNewDevices, deviceId)).toEqual([
+    expect.stringContaining('not found'),
+  ]);
+  expect(await bridge.invoke(EventsDescriptor.BluetoothGetPairingListAsync, { deviceId })).toEqual([]);
+});
+
+test('a room camera joins the network and is steered', async ({ withDevices, bridge }) => {
+  const program = await withDevices('vidora-50', { pace: '0.01' });
+  const { deviceId } = await deviceNamed(bridge, 'Morva Vidora 50');
+  const network = {
+    SSID: 'Meeting Rooms',
+    wlanProtocol: enumWLANProtocol.WPA2_PERSONAL,
+    fastTransition: false,
+  };
+  const join = (password: string) =>
+    bridge.invoke(NetworkAuthenticationEvents.ConnectWLANInterface, {
+      deviceId,
+      networkCertCredentials: { ...network, password },
+    });
+  expect(await join('guessed')).toBe(false);
+  expect(await join('welcome-in')).toBe(true);
+  const wlan = { deviceId, networkInterface: enumNetworkInterface.WLAN };
   await expect
-    .poll(async () => (await devices(bridge)).map(({ customName }) => customName), { timeout: 10_000 })
-    .toEqual(['Morva Altus 65']);
+    .poll(() => bridge.invoke(NetworkAuthenticationEvents.GetNetworkStatusAsync, wlan))
+    .toMatchObject({ connectionStatus: true, ipAddress: '192.168.20.41', macAddress: '50:C2:75:9A:01:02' });
+  const unreachable = { deviceId, url: 'https://ondrix.invalid' };
+  expect(await bridge.invoke(EventsDescriptorDevice.ValidateDeviceOndrixUrl, unreachable)).toMatchObject({
+    connectionStatus: false,
+    message: "https://ondrix.invalid can't be reached",
+  });
+  expect(program.output()).not.toMatch(/guessed|welcome-in/);
+
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 200)).toEqual([]);
+  expect(await bridge.invoke(VideoModeEvents.GetZoom, deviceId)).toEqual([200]);
 });
 
 test('every request about a device is answered, also when it fails or is gone', async ({
-  startProgram,
-  page,
+  withDevices,
+  bridge,
 }) => {
-  const program = await startProgram({ env: { SIMULATED_DEVICES: 'vidora-50' } });
-  const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
-  await page.goto(program.address);
-  await expect.poll(() => devices(bridge)).toHaveLength(1);
-  const [{ deviceId }] = await devices(bridge);
+  const program = await withDevices('vidora-50');
+  const { deviceId } = await deviceNamed(bridge, 'Morva Vidora 50');
+  const fails = (call: string, code?: enumAPIReturnCode) =>
+    program.simulate('devices', 'failNext', Number(deviceId), call, code);
   const ethernet = { deviceId, networkInterface: enumNetworkInterface.ETHERNET };
 
-  expect(await bridge.invoke('[NetworkAuth] Get Network Status', ethernet)).toMatchObject({
+  await fails('getMACAddressAsync');
+  expect(await bridge.invoke(NetworkAuthenticationEvents.GetNetworkStatusAsync, ethernet)).toMatchObject({
     deviceId,
     interfaceEnabled: true,
+    macAddress: '',
   });
-  await program.simulate('devices', 'failNext', Number(deviceId), 'getMACAddressAsync');
-  expect(await bridge.invoke('[NetworkAuth] Get Network Status', ethernet)).toMatchObject({ macAddress: '' });
+  await fails('setSettingsAsync', enumAPIReturnCode.Device_Lock);
+  expect(await write(bridge, deviceId, 'Ethernet', 0)).toBe(enumAPIReturnCode.Device_Lock);
+  await fails('setZoomAsync');
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 300)).toEqual([
+    expect.stringContaining('error'),
+  ]);
 
-  const setting = await settingNamed(bridge, deviceId, 'Ethernet');
-  await program.simulate(
-    'devices',
-    'failNext',
-    Number(deviceId),
-    'setSettingsAsync',
-    enumAPIReturnCode.Device_Lock,
+  await bridge.hears(EventsDescriptor.DeviceDettached, () =>
+    program.simulate('devices', 'detach', Number(deviceId)),
   );
-  expect(
-    await bridge.hears('set-device-settings-complete', () =>
-      bridge.send('set-device-settings', deviceId, [setting]),
-    ),
-  ).toEqual([enumAPIReturnCode.Device_Lock]);
-
-  await bridge.hears('device-dettached', () => program.simulate('devices', 'detach', Number(deviceId)));
-  expect(await bridge.failure('[NetworkAuth] Get Network Status', ethernet)).toMatchObject({
+  expect(await bridge.failure(NetworkAuthenticationEvents.GetNetworkStatusAsync, ethernet)).toMatchObject({
     message: 'getEthernetIPv4StatusAsync() is not supported by this device',
   });
-  expect(await bridge.invoke('get-device-settings', { deviceId })).toEqual([]);
-  expect(await bridge.invoke('restore-device-settings', deviceId)).toBe(enumAPIReturnCode.Device_Unknown);
-  expect(await bridge.invoke('pair-device-via-cable', { dongleId: deviceId, headsetId: deviceId })).toEqual({
+  expect(await bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)).toEqual([
+    undefined,
+    expect.stringContaining('not supported'),
+  ]);
+  expect(await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId })).toEqual([]);
+  expect(await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, deviceId)).toBe(
+    enumAPIReturnCode.Device_Unknown,
+  );
+  const pair = { dongleId: deviceId, headsetId: deviceId };
+  expect(await bridge.invoke(EventsDescriptorDevice.PairViaCable, pair)).toEqual({
     error: 'Error: Check Dongle and Headset connection',
   });
+});
+
+test('a device that never answers delays only itself', async ({ withDevices, bridge }) => {
+  const program = await withDevices('altus-75,altus-65');
+  const silent = await deviceNamed(bridge, 'Morva Altus 75');
+  const other = await deviceNamed(bridge, 'Morva Altus 65');
+  await program.simulate('devices', 'stallNext', Number(silent.deviceId), 'getSettingsAsync');
+  const unanswered = settingNamed(bridge, silent.deviceId, 'Sidetone');
+  expect(await settingNamed(bridge, other.deviceId, 'Sidetone')).toMatchObject({ name: 'Sidetone' });
+  await program.simulate('devices', 'detach', Number(silent.deviceId));
+  await unanswered;
 });
