@@ -3,6 +3,8 @@ import { join } from 'node:path';
 import { openDoor } from '../cloud/door';
 import type * as cloud from '../cloud/main';
 import { registerUpdater } from '../firmware-updater/controls';
+import { CallPrograms, openLine } from '../softphone-helper/call-programs';
+import { registerCallPrograms } from '../softphone-helper/controls';
 import { app } from './electron/app';
 import { watchChildren } from './electron/children';
 import { provideElectron } from './module';
@@ -18,6 +20,7 @@ async function launch(): Promise<void> {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
   await provideCloud();
   provideUpdater();
+  await provideSoftphoneHelper();
   createRequire(program.main)(program.main);
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
@@ -38,6 +41,14 @@ async function provideCloud(): Promise<void> {
 function provideUpdater(): void {
   process.env.MORVA_PALLEX_FIRMWARE_UPDATER ??= join(__dirname, 'firmware-updater.cjs');
   registerUpdater();
+}
+
+async function provideSoftphoneHelper(): Promise<void> {
+  const callPrograms = new CallPrograms();
+  const { port } = await openLine(callPrograms);
+  process.env.SIMULATED_SOFTPHONES = String(port);
+  process.env.MORVA_PALLEX_SOFTPHONE_HELPER ??= join(__dirname, 'softphone-helper.cjs');
+  registerCallPrograms(callPrograms);
 }
 
 /** In Electron an error that nobody caught ends no program. */

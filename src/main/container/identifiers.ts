@@ -41,7 +41,7 @@ import { type PlatformBridgeService } from '../services/platform-bridge.service'
 import { type PowerMonitorService } from '../services/power-monitor.service';
 import { type RoomBoundaryStorageService } from '../services/room-boundary-storage.service';
 import { type RoomBoundaryTemplateExportImportService } from '../services/room-boundary-template-export-import.service';
-import { type SoftphoneService } from '../services/softphone.service';
+import { type SoftphoneService } from '../services/softphone/softphone.service';
 import { type StorageService } from '../services/storage.service';
 import { type SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { type TelemetryService } from '../services/telemetry.service';

@@ -43,7 +43,7 @@ import { PlatformBridgeService } from '../services/platform-bridge.service';
 import { PowerMonitorService } from '../services/power-monitor.service';
 import { RoomBoundaryStorageService } from '../services/room-boundary-storage.service';
 import { RoomBoundaryTemplateExportImportService } from '../services/room-boundary-template-export-import.service';
-import { SoftphoneService } from '../services/softphone.service';
+import { SoftphoneService } from '../services/softphone/softphone.service';
 import { StorageService } from '../services/storage.service';
 import { SystemStartupManagerService } from '../services/system-startup-manager.service';
 import { TelemetryService } from '../services/telemetry.service';
@@ -300,7 +300,15 @@ const services: Binding[] = [
     ID.IWindowEventsSender,
     ID.IFeatureToggle,
   ]),
-  single(ID.ISoftphone, SoftphoneService, []),
+  single(ID.ISoftphone, SoftphoneService, [
+    ID.IWindowEventsSender,
+    ID.IStorage,
+    ID.IAppSettings,
+    ID.IDevices,
+    ID.ILogging,
+    ID.IAnalytics,
+    ID.IUtility,
+  ]),
 ];
 
 /** What `MORVA_PALLEX_DEV_SWITCHES` exchanges for a double; both switches may stand among other text. */

@@ -12,4 +12,5 @@ export const production: Environment = {
   mediaConversionUrl: 'https://media.morva.example/convert/',
   registrationUrl: 'https://www.morva.example',
   firmwareUpdaterPath: firmwareUpdaters[process.platform] ?? '',
+  softphoneHelperPath: '',
 };

@@ -13,6 +13,8 @@ export interface Environment {
   readonly registrationUrl: string;
   /** The maker's command-line tool that updates devices; a relative path starts beside the program. Empty for none. */
   readonly firmwareUpdaterPath: string;
+  /** The maker's program that speaks with call programs. Empty for the places where installers put it. */
+  readonly softphoneHelperPath: string;
 }
 
 const development: Environment = {
@@ -28,6 +30,7 @@ const variables = {
   mediaConversionUrl: 'MORVA_PALLEX_MEDIA_URL',
   registrationUrl: 'MORVA_PALLEX_REGISTRATION_URL',
   firmwareUpdaterPath: 'MORVA_PALLEX_FIRMWARE_UPDATER',
+  softphoneHelperPath: 'MORVA_PALLEX_SOFTPHONE_HELPER',
 } satisfies Partial<Record<keyof Environment, string>>;
 
 const set = Object.entries(variables)

@@ -13,6 +13,7 @@ import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
   type FirmwareVersionBundle,
+  type MorvaAppSetting,
   type RoomBoundaryTemplate,
   type SoftphoneIntegration,
   type SoftphoneStatus,
@@ -176,6 +177,8 @@ export interface Softphones {
   setDeviceHid(deviceId: string): Promise<void>;
   getSoftphoneUpdateList(): SoftphoneStatus[];
   getSoftphoneActiveList(): SoftphoneIntegration[];
+  choosePreference(setting: MorvaAppSetting): Promise<void>;
+  choosePresence(setting: MorvaAppSetting): Promise<void>;
 }
 
 export interface DeviceSdk {

@@ -1,5 +1,4 @@
 import { contract } from '@shared/contract';
-import { SoftphoneEvents } from '@shared/events';
 import { enumAPIReturnCode, WindowType } from '@shared/models';
 import { app, BrowserWindow, ipcMain } from 'electron';
 import { mkdtempSync, rmSync } from 'node:fs';
@@ -30,9 +29,7 @@ afterEach(() => BrowserWindow.getAllWindows().forEach((window) => window.destroy
 afterAll(() => rmSync(userData, { recursive: true, force: true }));
 
 it('answers every channel in the ways that the contract tells, each once', () => {
-  // Call programs are asked for by their own service, once it has found its helper.
-  const later: string[] = [SoftphoneEvents.SetPreference, SoftphoneEvents.SetPresence];
-  const rows = Object.entries(contract).filter(([channel]) => !later.includes(channel));
+  const rows = Object.entries(contract);
   const asked = rows.filter(([, row]) => 'invoke' in row || 'reply' in row).map(([channel]) => channel);
   const told = rows.filter(([, row]) => 'send' in row).map(([channel]) => channel);
   expect(answered.mock.calls.map(([channel]) => channel).sort()).toEqual(asked.sort());

@@ -15,6 +15,8 @@ export const supportHandlers = ({ feedback, softphones }: SupportServices): Hand
 
   [SoftphoneEvents.GetServiceReady]: reply(false, () => softphones.getReadyState()),
   [SoftphoneEvents.SetDeviceAttach]: (deviceId) => softphones.setDeviceHid(deviceId),
+  [SoftphoneEvents.SetPreference]: (setting) => softphones.choosePreference(setting),
+  [SoftphoneEvents.SetPresence]: (setting) => softphones.choosePresence(setting),
   [SoftphoneEvents.GetData]: () => ({
     softphoneList: softphones.getSoftphoneUpdateList(),
     softphoneActiveList: softphones.getSoftphoneActiveList(),

@@ -1,0 +1,171 @@
+import {
+  appSettingKeys,
+  enumHidState,
+  type MorvaAppSetting,
+  type SoftphoneIntegration,
+  type SoftphoneStatus,
+} from '@shared/models';
+import { type Clock, systemClock } from '../../helpers/clock';
+import { createSoftphoneEvent } from '../../models/analytics-events';
+import { type AnalyticsService } from '../analytics/analytics.service';
+import { type AppSettingsService } from '../app-settings.service';
+import { type DevicesService } from '../devices/devices.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../storage.service';
+import { type UtilityService } from '../utility.service';
+import { locateSoftphoneHelper } from './helper-location';
+import { type HelperMessage, SoftphoneHelper } from './softphone-helper';
+
+interface Windows {
+  SendSoftphoneServiceReady(isReady: boolean): void;
+  sendSoftphoneData(statuses: SoftphoneStatus[], active: SoftphoneIntegration[]): void;
+  SendUpdateManagedAppSettings(): void;
+}
+
+/** Brings together the call programs of this computer and its devices, by way of the helper program. */
+export class SoftphoneService {
+  private readonly helper?: SoftphoneHelper;
+  private isReady = false;
+  private activeList: SoftphoneIntegration[] = [];
+  private statuses: SoftphoneStatus[] = [];
+  private preferredId = '';
+
+  constructor(
+    private readonly windows: Windows,
+    private readonly storage: Pick<StorageService, 'setItem'>,
+    private readonly settings: Pick<AppSettingsService, 'getSetting' | 'savePageSetting'>,
+    private readonly devices: Pick<DevicesService, 'getAllDevices' | 'setSoftphoneOnAttach'>,
+    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
+    private readonly analytics: Pick<AnalyticsService, 'postSoftphoneEventsAsync'>,
+    platform: Pick<UtilityService, 'currentOS' | 'fileExists' | 'getExecDirectory'>,
+    clock: Clock = systemClock,
+    helperPath = locateSoftphoneHelper(platform),
+  ) {
+    if (helperPath)
+      this.helper = new SoftphoneHelper(helperPath, (message) => this.hear(message), logging, clock);
+  }
+
+  start(): void {
+    this.helper?.start();
+  }
+
+  async stop(): Promise<void> {
+    await this.helper?.stop();
+  }
+
+  /** True from the first list of call programs on. */
+  getReadyState(): boolean {
+    return this.isReady;
+  }
+
+  getSoftphoneActiveList(): SoftphoneIntegration[] {
+    return this.activeList;
+  }
+
+  getSoftphoneUpdateList(): SoftphoneStatus[] {
+    return this.statuses;
+  }
+
+  /** A page may change the value, and only while the setting isn't locked. */
+  async choosePresence(sent: MorvaAppSetting): Promise<void> {
+    if (!this.isReady) return;
+    const setting = this.settings.savePageSetting({ ...sent, key: appSettingKeys.KEY_SET_PRESENCE });
+    if (setting) this.setPresence(setting);
+  }
+
+  async choosePreference(sent: MorvaAppSetting): Promise<void> {
+    if (!this.helper) return;
+    const setting = this.settings.savePageSetting({ ...sent, key: appSettingKeys.KEY_PREFERRED_SOFTPHONE });
+    if (setting) await this.setSoftphonePreference(setting);
+  }
+
+  /** For settings that have been prescribed meanwhile. */
+  async updateSoftphoneIntegration(): Promise<void> {
+    if (!this.isReady) return;
+    this.setPresence(this.settings.getSetting(appSettingKeys.KEY_SET_PRESENCE));
+    await this.setSoftphonePreference(this.settings.getSetting(appSettingKeys.KEY_PREFERRED_SOFTPHONE));
+  }
+
+  /** Whether the people around see by the device's light that its user is busy. */
+  setPresence(setting: MorvaAppSetting): void {
+    if (!this.isReady) return;
+    this.helper?.send('SetPresence', { enabled: Boolean(setting.value) });
+    this.storage.setItem(appSettingKeys.KEY_SET_PRESENCE, setting);
+  }
+
+  async setSoftphonePreference(wanted: MorvaAppSetting): Promise<void> {
+    const setting = this.isReady ? this.possible(wanted) : wanted;
+    const id = String(setting.value);
+    this.storage.setItem(appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting);
+    this.helper?.send('SetPreferredSoftphone', { id });
+    this.windows.SendUpdateManagedAppSettings();
+    if (!this.isReady || !id) return;
+    this.preferredId = id;
+    await this.setHIDsDeviceList();
+  }
+
+  /** Call programs of one maker find the buttons of a device only where its standard puts them. */
+  async setDeviceHid(deviceId: string): Promise<void> {
+    if (!this.isReady) return;
+    const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
+    await this.devices.setSoftphoneOnAttach(
+      deviceId,
+      usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID,
+    );
+  }
+
+  private async setHIDsDeviceList(): Promise<void> {
+    await Promise.all(this.devices.getAllDevices().map(({ deviceId }) => this.setDeviceHid(deviceId)));
+  }
+
+  /** A call program that isn't there is exchanged for one that is, and the user may choose again. */
+  private possible(setting: MorvaAppSetting): MorvaAppSetting {
+    const isActive = (wanted: unknown) => this.activeList.some(({ id }) => id === wanted);
+    if (this.activeList.length === 0 || isActive(setting.value)) return setting;
+    const value = isActive(this.preferredId) ? this.preferredId : this.activeList[0].id;
+    return { ...setting, value, locked: false };
+  }
+
+  private hear(message: HelperMessage): void {
+    const isStatus = message.type === 'StatusUpdateEvent';
+    if (isStatus) this.keepStatus(message as unknown as SoftphoneStatus);
+    if (message.type === 'ActiveSoftphoneIntegrationsResponse')
+      this.takeList((message['softphoneIntegrations'] ?? []) as SoftphoneIntegration[]);
+    this.windows.sendSoftphoneData(this.statuses, this.activeList);
+    if (isStatus) this.helper?.send('RequestActiveSoftphoneIntegrations');
+  }
+
+  private keepStatus(status: SoftphoneStatus): void {
+    const at = this.statuses.findIndex(
+      ({ softphoneIntegrationId }) => softphoneIntegrationId === status.softphoneIntegrationId,
+    );
+    this.statuses = at < 0 ? [...this.statuses, status] : this.statuses.with(at, status);
+  }
+
+  private takeList(list: SoftphoneIntegration[]): void {
+    this.activeList = list;
+    if (!this.isReady) {
+      this.isReady = true;
+      this.windows.SendSoftphoneServiceReady(true);
+      for (const { id, name } of list)
+        this.attempt(this.analytics.postSoftphoneEventsAsync([createSoftphoneEvent(id, name)]));
+    }
+    if (this.helper?.isInformed === false) {
+      this.helper.isInformed = true;
+      this.attempt(this.inform());
+    }
+  }
+
+  /** Tells a new run of the helper what the user has chosen. */
+  private async inform(): Promise<void> {
+    const [first] = this.activeList;
+    if (!first) return this.setHIDsDeviceList();
+    this.setPresence(this.settings.getSetting(appSettingKeys.KEY_SET_PRESENCE));
+    const preferred = this.settings.getSetting(appSettingKeys.KEY_PREFERRED_SOFTPHONE);
+    await this.setSoftphonePreference({ ...preferred, value: preferred.value || first.id });
+  }
+
+  private attempt(work: Promise<void>): void {
+    work.catch((error) => this.logging.error('softphone.service', error));
+  }
+}
