@@ -32,8 +32,6 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
         'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
         'reads by importing': () => ipc.invoke('[Room Boundary]: Parse Import File', template),
         'reads a secret variable': () => platform.getEnv('PATH'),
-        'reads the client token': () =>
-          ipc.invoke('get-renderer-accessible-storage-item', { key: 'user-pc-token' }),
         'writes the settings': () => fs.writeFile(settingsFile, '{}'),
         'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
         'copies a file by downloading it': () =>
@@ -52,6 +50,10 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
       ipc.send('open-external-link', 'file:///usr/bin/env');
       ipc.send('set-item-store-data', { ...managed, value: false, locked: false });
       ipc.send('set-item-store-data', { key: 'user-pc-token', value: 'mine', locked: false });
+      await ipc.invoke('set-renderer-accessible-storage-item', { key: 'user-pc-token', value: 'mine' });
+      outcomes['asks for the token'] = await ipc.invoke('get-renderer-accessible-storage-item', {
+        key: 'user-pc-token',
+      });
       // Answered after all that was sent before it.
       outcomes['asks for the token as a setting'] = await ipc.invoke('get-item-store-data', 'user-pc-token');
       return outcomes;
@@ -59,8 +61,9 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
     { settingsFile, userData, managed },
   );
 
-  const { 'asks for the token as a setting': token, ...others } = outcomes;
-  expect(token).toEqual(['user-pc-token', undefined]);
+  const { 'asks for the token': token, 'asks for the token as a setting': setting, ...others } = outcomes;
+  expect(token).toBeUndefined();
+  expect(setting).toEqual(['user-pc-token', undefined]);
   for (const [attempt, outcome] of Object.entries(others)) expect(outcome, attempt).toBe('refused');
   expect(await program.simulate('desktop', 'recorded', 'shell.openExternal')).toEqual([]);
   expect(existsSync(join(userData, 'evil.sh'))).toBe(false);

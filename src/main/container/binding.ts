@@ -16,13 +16,8 @@ type IdentifiersOf<Needs extends unknown[]> = {
   [Position in keyof Needs]: ServiceIdentifier<Needs[Position]>;
 };
 
-const build =
-  <Service, Needs extends unknown[]>(type: ServiceClass<Service, Needs>) =>
-  (...needs: Needs) =>
-    new type(...needs);
-
-/** One shared instance, built when it is first needed. */
-export const single =
+const scoped =
+  (scope: 'inSingletonScope' | 'inTransientScope') =>
   <Service, Needs extends unknown[]>(
     id: ServiceIdentifier<Service>,
     type: ServiceClass<Service, Needs>,
@@ -31,8 +26,14 @@ export const single =
   (container) =>
     container
       .bind<Service>(id)
-      .toResolvedValue(build(type), needs as never)
-      .inSingletonScope();
+      .toResolvedValue((...services: Needs) => new type(...services), needs as never)
+      [scope]();
+
+/** One shared instance, built when it is first needed. */
+export const single = scoped('inSingletonScope');
+
+/** A new instance for each request. */
+export const each = scoped('inTransientScope');
 
 /** One shared instance of a class that takes what it needs as one object. */
 export const singleByName =
@@ -50,19 +51,6 @@ export const singleByName =
       .toResolvedValue(named, Object.values(needs) as never)
       .inSingletonScope();
   };
-
-/** A new instance for each request. */
-export const each =
-  <Service, Needs extends unknown[]>(
-    id: ServiceIdentifier<Service>,
-    type: ServiceClass<Service, Needs>,
-    needs: IdentifiersOf<Needs>,
-  ): Binding =>
-  (container) =>
-    container
-      .bind<Service>(id)
-      .toResolvedValue(build(type), needs as never)
-      .inTransientScope();
 
 /** Another name for the instance behind `target`. */
 export const alias =

@@ -102,12 +102,13 @@ describe('a file that is there makes the installation managed', () => {
 
   it.each([
     ['no token', '{"OndrixUrl":"u"}', 'u', undefined, 0],
-    ['not JSON', 'PackageToken=1', '', '', 2],
+    ['not JSON', '{"PackageToken":SECRET}', '', '', 2],
     ['no object', 'null', '', '', 2],
   ])('JSON: %s', (_what, text, url, token, errors) => {
     put('user', text);
     expect(stateOf(configure())).toEqual([true, url, token]);
     expect(logging.error).toHaveBeenCalledTimes(errors);
+    expect(logging.error.mock.calls.join()).not.toContain('SECRET');
   });
 });
 

@@ -178,7 +178,13 @@ const folderBelow = (folder: string | undefined, name: string): string =>
   folder ? join(folder, name, '/') : '';
 
 function parseJson(text: string): Deployment {
-  const { PackageToken: packageToken, OndrixUrl: ondrixUrl } = JSON.parse(text) as Record<string, unknown>;
+  let file: Record<string, unknown>;
+  try {
+    file = JSON.parse(text) as typeof file;
+  } catch {
+    throw new Error('The file is not JSON'); // the parser's own words quote the file, token included
+  }
+  const { PackageToken: packageToken, OndrixUrl: ondrixUrl } = file;
   return { packageToken: textOrNothing(packageToken), ondrixUrl: textOrNothing(ondrixUrl) };
 }
 

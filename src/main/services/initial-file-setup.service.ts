@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
 import { cp, mkdir, readdir, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { type PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { isMissing } from '../helpers/file-helpers';
 import { type AppConfigurationService } from './app-configuration.service';
@@ -40,8 +41,8 @@ export class InitialFileSetupService {
     this.setManifestCopiedDevicesPids([]); // what an earlier installation shipped may be gone
     const names = await this.shippedFolders();
     if (!names) return this.logging.log(source, 'Initial manifest directory does not exist');
-    if (names.length === 0) return this.logging.log(source, 'Initial resources directory is empty');
     await this.prepareResourceFolder();
+    if (names.length === 0) return this.logging.log(source, 'Initial resources directory is empty');
 
     const productIds: number[] = [];
     for (const name of names) if (await this.provide(name)) productIds.push(productIdOf(name));
@@ -64,6 +65,8 @@ export class InitialFileSetupService {
     const folder = template.replace('version_packaged', fwVersion);
     const { ZipFile } = await import('yazl');
     const zip = new ZipFile();
+    const output = zip.outputStream as PassThrough;
+    zip.on('error', (error: Error) => output.destroy(error)); // a file that can't be read ends the archive
     for (const name of await readdir(join(this.initialDirectoryPath, template)))
       zip.addFile(
         join(this.initialDirectoryPath, template, name),
@@ -72,7 +75,7 @@ export class InitialFileSetupService {
     zip.end();
     // Two devices may attach at once, so each archive has a name of its own.
     const archive = join(this.appConfiguration.sdkResourcePath, `temp-${randomUUID()}.zip`);
-    await pipeline(zip.outputStream, createWriteStream(archive));
+    await pipeline(output, createWriteStream(archive));
     return archive;
   }
 

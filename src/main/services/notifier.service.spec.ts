@@ -17,7 +17,7 @@ function desk({ off = [] as string[], isInCriticalState = false, platform = 'win
   let opened: string | undefined;
   const notifier = new NotifierService(
     { getSetting: (key) => ({ value: !off.includes(key) }) },
-    { getPlatformCode: () => platform },
+    { getPlatformCode: () => platform, getAsset: (path) => path },
     {
       isInCriticalState,
       openWindow: async (type, _options, context) => {

@@ -1,6 +1,5 @@
 import { EventsDescriptor } from '@shared/events';
 import { appSettingKeys, enumDeviceErrorStatus, type MorvaAppSetting, WindowType } from '@shared/models';
-import { iconFile } from '../helpers/program-files';
 import { type PageContext } from '../models/windows/page-context';
 import { type WindowService } from './window.service';
 
@@ -93,7 +92,7 @@ export class NotifierService {
     private readonly settings: {
       getSetting(key: appSettingKeys): Pick<MorvaAppSetting, 'value'> | undefined;
     },
-    private readonly utility: { getPlatformCode(): string },
+    private readonly utility: { getPlatformCode(): string; getAsset(path: string): string },
     private readonly windows: Pick<WindowService, 'showNotification' | 'openWindow' | 'isInCriticalState'>,
   ) {}
 
@@ -162,7 +161,8 @@ export class NotifierService {
   private notify({ title, icon, when, silent = false, page }: Notice, message: string): void {
     if (!when.every((condition) => this.holds(condition))) return;
     // Only Windows shows a picture beside the program's own.
-    const path = this.utility.getPlatformCode() === 'win32' ? iconFile(icons[icon]) : undefined;
+    const path =
+      this.utility.getPlatformCode() === 'win32' ? this.utility.getAsset(`/icons/${icons[icon]}`) : undefined;
     this.windows.showNotification(
       title,
       message,

@@ -1,7 +1,7 @@
 import { app, BrowserWindow, type WebContents } from 'electron';
 import { release } from 'node:os';
 import { dirname, join, resolve, sep } from 'node:path';
-import { programFolder } from '../helpers/program-folder';
+import { programFolder } from '../helpers/program-files';
 import { type LoggingService } from './logging/logging.service';
 
 const folders = ['userData', 'appData', 'logs', 'exe', 'temp', 'home'] as const;

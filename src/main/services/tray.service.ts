@@ -10,7 +10,7 @@ import {
   Tray,
 } from 'electron';
 import { EventEmitter } from 'node:events';
-import { iconFile } from '../helpers/program-files';
+import { assetFile } from '../helpers/program-files';
 import { placeAtTrayIcon } from '../helpers/tray-placement';
 import { type AppWindow } from '../models/windows/app-window/app-window';
 import { type PageContext } from '../models/windows/page-context';
@@ -96,7 +96,9 @@ export class TrayService {
   }
 
   createTray(): void {
-    this.tray = new Tray(this.fitted(this.image ?? nativeImage.createFromPath(iconFile('app-icon.png'))));
+    this.tray = new Tray(
+      this.fitted(this.image ?? nativeImage.createFromPath(assetFile('icons/app-icon.png'))),
+    );
     this.tray.setToolTip('Morva Pallex');
     this.listenToClicks(this.tray);
     this.reposition();

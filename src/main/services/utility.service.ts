@@ -9,7 +9,7 @@ import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { promisify } from 'node:util';
 import { isMissing } from '../helpers/file-helpers';
-import { programFolder } from '../helpers/program-folder';
+import { assetFile } from '../helpers/program-files';
 
 const run = promisify(execFile);
 
@@ -23,8 +23,6 @@ const openableProtocols = ['http:', 'https:', 'mailto:'];
 
 /** A thin layer over the operating system. */
 export class UtilityService {
-  private readonly assetsFolder = join(programFolder, 'main', 'assets');
-
   get currentOS(): OS {
     return systems[process.platform] ?? OS.Unknown;
   }
@@ -42,7 +40,7 @@ export class UtilityService {
   }
 
   getAsset(path: string): string {
-    return join(this.assetsFolder, path);
+    return assetFile(path);
   }
 
   getExecDirectory(): string {

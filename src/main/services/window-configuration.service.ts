@@ -1,7 +1,7 @@
 import { colors } from '@shared/models/colors';
 import { WindowType } from '@shared/models/windows';
 import { app, type BrowserWindowConstructorOptions, type WebPreferences } from 'electron';
-import { iconFile, PRELOAD_SCRIPT } from '../helpers/program-files';
+import { assetFile, PRELOAD_SCRIPT } from '../helpers/program-files';
 import {
   type WindowConfiguration,
   WindowPosition,
@@ -133,7 +133,7 @@ const looks: Record<WindowType, WindowLook> = {
 /** The page draws its own title bar; only the system's window buttons stay. */
 const everyWindow = (): BrowserWindowConstructorOptions => ({
   title: 'Morva Pallex',
-  icon: iconFile('app-icon.png'),
+  icon: assetFile('icons/app-icon.png'),
   useContentSize: true,
   backgroundColor: colors.GREY_DARKER,
   frame: false,

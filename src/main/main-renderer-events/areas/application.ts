@@ -114,14 +114,12 @@ const pageKeys: readonly string[] = Object.values(rendererAccessibleStorageKeys)
 
 const storageHandlers = (services: ApplicationServices): Handlers => {
   const { appConfiguration, appSettings, storage, systemStartup, utility } = services;
-  const permitted = (key: string): string => {
-    if (!pageKeys.includes(key)) throw new Error(`The stored item "${key}" is not for pages.`);
-    return key;
-  };
   return {
-    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) => storage.getItem(permitted(key)),
-    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) =>
-      storage.setItem(permitted(key), value),
+    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) =>
+      pageKeys.includes(key) ? storage.getItem(key) : undefined,
+    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) => {
+      if (pageKeys.includes(key)) storage.setItem(key, value);
+    },
 
     [EventsDescriptor.IsKvuAutoStartupEnabled]: () => systemStartup.isAutoStartEnabled(),
     [EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine]: () =>

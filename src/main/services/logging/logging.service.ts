@@ -87,8 +87,14 @@ export class LoggingService {
       done = false;
       this.warn('logging-service', 'clearOldLogs()', `could not delete ${path}, error ${error}`);
     };
-    const folders = [app.getPath('logs'), app.getPath('userData')];
-    const found = await Promise.all(folders.map((folder) => findOldLogs(folder, onFailure)));
+    const folders = Object.entries({ logs: app.getPath('logs'), userData: app.getPath('userData') });
+    const searches = oldLogNames.flatMap((name) =>
+      folders.map(([folder, path]) => {
+        this.debug('logging-service', 'clearOldLogs()', `looking for '${name}' in '${folder}' fodler`);
+        return findFiles(path, name, onFailure);
+      }),
+    );
+    const found = await Promise.all(searches);
     const files = [...new Set(found.flat())]; // one folder may lie in the other
     if (files.length > 0)
       this.info('logging-service', 'clearOldLogs()', `deleting ${files.length} old log files`);
@@ -99,15 +105,15 @@ export class LoggingService {
 
 type OnFailure = (path: string) => (error: unknown) => void;
 
-async function findOldLogs(folder: string, onFailure: OnFailure): Promise<string[]> {
+async function findFiles(folder: string, ending: string, onFailure: OnFailure): Promise<string[]> {
   const entries = await readdir(folder, { withFileTypes: true }).catch((error: unknown) => {
     if (!isMissing(error)) onFailure(folder)(error);
     return [];
   });
   const found = entries.map(async (entry) => {
     const path = join(folder, entry.name);
-    if (entry.isDirectory()) return findOldLogs(path, onFailure);
-    return entry.isFile() && oldLogNames.some((name) => entry.name.endsWith(name)) ? [path] : [];
+    if (entry.isDirectory()) return findFiles(path, ending, onFailure);
+    return entry.isFile() && entry.name.endsWith(ending) ? [path] : [];
   });
   return (await Promise.all(found)).flat();
 }
