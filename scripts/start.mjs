@@ -1,10 +1,16 @@
-// Builds what has changed and runs the program on the simulated desktop, in this very process: a signal reaches it.
+// Builds what has changed and runs the program on the simulated desktop, in this very process: a signal reaches it. For
+// that, `npm start` also has its shell replaced by this process (`exec`), where the shell can do so.
 import { spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
 
+const npm = process.ppid;
 const build = spawnSync(process.execPath, [fileURLToPath(new URL('build.mjs', import.meta.url))], {
   stdio: 'inherit',
 });
 if (build.status !== 0) process.exit(build.status ?? 1);
+
+// Nothing stays behind when npm is killed.
+const endWithNpm = () => process.ppid !== npm && process.kill(process.pid, 'SIGTERM');
+if (process.env.npm_lifecycle_event) setInterval(endWithNpm, 200).unref();
 createRequire(import.meta.url)('../dist/simulator/desktop.cjs');
