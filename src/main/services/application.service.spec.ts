@@ -75,7 +75,7 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
   await vi.advanceTimersByTimeAsync(5_000);
   await started;
   expect(calls).toContain('cameras');
-  expect(calls).toContain('error: Unable to initialize the Morva SDK. Morva devices will not be detected');
+  expect(calls).toContain('error: look for devices');
 });
 
 it.each([
@@ -84,6 +84,7 @@ it.each([
   ['for a few seconds at most', { dispose: never }, 4_000],
 ])('holds a quit once: %s', async (_what, work, wait) => {
   await application(work).start();
+  await vi.advanceTimersByTimeAsync(4_999); // just before the softphones start
   calls = [];
 
   expect(askToQuit()).toBe(false);
@@ -93,4 +94,6 @@ it.each([
 
   expect(calls.at(-1)).toBe('quit');
   expect(askToQuit()).toBe(true);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(calls.at(-1)).toBe('quit');
 });

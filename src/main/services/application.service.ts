@@ -49,12 +49,12 @@ export class ApplicationService {
       this.initialFiles.copyInitialManifestFiles(),
     );
     await this.step('hold a quit until all is put away', () => this.holdQuit());
-    await this.step('Unable to initialize the Morva SDK. Morva devices will not be detected', () =>
-      this.devices.subscribe(),
-    );
+    await this.step('look for devices', () => this.devices.subscribe());
     await this.step('look for cameras', () => this.cameras.startDetection());
-    setTimeout(() => this.softphones.start(), timing.SOFTPHONESTARTUP_DELAY);
-    setTimeout(() => this.updates.checkCloudForUpdate(true), timing.CHECK_FOR_UPDATES_DELAY);
+    this.later(timing.SOFTPHONESTARTUP_DELAY, 'start the softphones', () => this.softphones.start());
+    this.later(timing.CHECK_FOR_UPDATES_DELAY, 'look for updates', () =>
+      this.updates.checkCloudForUpdate(true),
+    );
   }
 
   /** Puts away what would be harmed by a sudden end. */
@@ -69,6 +69,11 @@ export class ApplicationService {
     } catch (error) {
       this.logging.error(source, 'start', name, error);
     }
+  }
+
+  /** Nothing starts any more once the program ends: it would be left behind. */
+  private later(milliseconds: number, name: string, run: () => unknown): void {
+    setTimeout(() => this.quitting === 'no' && void this.step(name, run), milliseconds);
   }
 
   private async configure(): Promise<void> {
@@ -88,7 +93,8 @@ export class ApplicationService {
   /** The installer starts the program with an argument of its own: that is the first run. */
   private startAtLoginOnMac(): void {
     if (process.platform !== 'darwin') return;
-    if (process.argv.slice(1).some((arg) => !isOwnSwitch(arg))) this.startAtLogin.setAutoStart(true);
+    const args = process.argv.slice(app.isPackaged ? 1 : 2); // a developer's start names the program to run
+    if (args.some((arg) => !isOwnSwitch(arg))) this.startAtLogin.setAutoStart(true);
     else this.startAtLogin.setAutoStartDependentOnManaged();
   }
 

@@ -71,6 +71,8 @@ export class MorvaPluginService {
       );
       this.sdkVersion = await this.provider.getVersion();
     } catch (error) {
+      const what = 'Unable to initialize the Morva SDK. Morva devices will not be detected';
+      this.logging.error(SOURCE, 'subscribe', what, error);
       dialog.showErrorBox('plugin', messageOf(error) ?? String(error));
     }
   }
