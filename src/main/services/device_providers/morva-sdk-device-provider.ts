@@ -1,7 +1,7 @@
 import { type MorvaApplication, createMorvaApplication } from '@ostrel/morva-sdk';
 
 import { environment } from '../../environments/environment';
-import { inTime } from '../../helpers/timer-helpers';
+import { inTime } from '../../helpers/in-time';
 import { type LoggingService } from '../logging/logging.service';
 import { type IDeviceProvider } from './device-provider';
 
