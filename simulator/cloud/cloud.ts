@@ -1,3 +1,4 @@
+import { version } from '../../package.json';
 import application from './data/application.json';
 import configuration from './data/configuration.json';
 import { FirmwareShelf } from './shelf';
@@ -16,7 +17,8 @@ export interface Configuration {
 /** All that the maker's services know, and what they were told. */
 export class Cloud {
   readonly firmware = new FirmwareShelf();
-  application = structuredClone(application);
+  /** At first the one that is being built here. */
+  application = { version, ...application };
   configuration: Configuration = structuredClone(configuration);
   /** Of the texts and pictures that the device SDK needs for a device. */
   resourceVersion = '1';

@@ -11,6 +11,8 @@ const codes = { done: 0, failed: 22, putInCase: 28 };
 const STEP_PERCENT = 5;
 const STEP_MS = 150;
 const pace = Number(process.env.SIMULATED_DEVICES_PACE ?? 1);
+/** How long a device may take to answer; a quick one still has to start. */
+const PATIENCE_MS = Math.max(1000, 6000 * pace);
 
 /** The maker's options have one dash, which means something else to Node. */
 const args = process.argv.slice(2).map((arg) => (/^-\w{2,}$/.test(arg) ? `-${arg}` : arg));
@@ -35,7 +37,7 @@ async function update(productId: string, file: string): Promise<number> {
   const { exitCode = codes.done, breaksOff } = takeOrders();
   const device = { productID: parseInt(productId, 16), serial: options.esn };
   const versions = await versionsIn(file);
-  if (!versions || !(await tellDevice({ ...device, isInUpdateMode: true }))) return codes.failed;
+  if (!versions || !(await tellDevice({ ...device, isInUpdateMode: true }, PATIENCE_MS))) return codes.failed;
 
   for (let percent = 0; percent <= 100; percent += STEP_PERCENT) {
     console.log(`${percent}% updating..`);
@@ -44,7 +46,7 @@ async function update(productId: string, file: string): Promise<number> {
     if (percent === 50 && breaksOff) process.kill(process.pid, 'SIGKILL');
   }
   if (exitCode !== codes.done && exitCode !== codes.putInCase) return exitCode;
-  const isBack = await tellDevice({ ...device, ...versions, isInUpdateMode: false });
+  const isBack = await tellDevice({ ...device, ...versions, isInUpdateMode: false }, PATIENCE_MS);
   return isBack ? exitCode : codes.failed;
 }
 

@@ -1,4 +1,4 @@
-import { type FirmwareRelease, type MorvaAppSetting, ReturnCodeType } from '@shared/models';
+import { type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
 export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/firmware-image';
@@ -12,6 +12,7 @@ import { DeviceActivityService } from '../../src/main/services/device-activity.s
 import { DevicesService } from '../../src/main/services/devices/devices.service';
 import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
 import { NetworkService } from '../../src/main/services/network.service';
+import { UpdateReturnCodeService } from '../../src/main/services/update-return-code.service';
 import { UtilityService } from '../../src/main/services/utility.service';
 import { UvcDevicesService } from '../../src/main/services/uvc-devices/uvc-devices.service';
 import { VideoService } from '../../src/main/services/video/video.service';
@@ -129,14 +130,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     notifier,
     around.analytics,
     logging,
-    {
-      onUpdateReturnCode: (code = -1) => ({
-        code,
-        type: code === 0 ? ReturnCodeType.Success : code === 25 ? ReturnCodeType.Info : ReturnCodeType.Error,
-        title: '',
-        text: '',
-      }),
-    },
+    new UpdateReturnCodeService(),
     utility,
     around.firmwareUpdater,
     around.firmwareInfo,

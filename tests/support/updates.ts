@@ -1,4 +1,9 @@
-import { type DeviceFirmware, type FirmwareUpdateStateContext, type MorvaAppSetting } from '@shared/models';
+import {
+  type DeviceFirmware,
+  type FirmwareUpdateStateContext,
+  type ManagedDevice,
+  type MorvaAppSetting,
+} from '@shared/models';
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { BehaviorSubject, Subject } from 'rxjs';
@@ -65,8 +70,7 @@ export async function startUpdates() {
     { allowFeedback: true },
   );
   const managedDevices = {
-    findManagedDevice: (): ReturnType<UpdateService['around']['managedDevices']['findManagedDevice']> =>
-      undefined,
+    findManagedDevice: (): ManagedDevice | undefined => undefined,
     checkAllDevicesForManagedSettings: async () => undefined,
   };
   const notice =
@@ -76,6 +80,7 @@ export async function startUpdates() {
   const scheduler = new FirmwareSchedulerService(storage, logging, appSettings, clock);
   const appState = { isWriting: false };
   let list: DeviceFirmware[] = [];
+  let count = 0;
   const service = new UpdateService(
     {
       packageConfiguration,
@@ -85,7 +90,10 @@ export async function startUpdates() {
       windowEvents: {
         SetCriticalState: (isOn) => (windows.critical = isOn),
         SendUpdateManagedAppSettings: () => undefined,
-        UpdateFirmwareInfoRefresh: (records) => (list = records),
+        UpdateFirmwareInfoRefresh(records, _application, updatesCount) {
+          list = records;
+          count = updatesCount;
+        },
       },
       notifier: {
         showAppUpdateNotification: notice('application'),
@@ -129,6 +137,7 @@ export async function startUpdates() {
     /** The steps of the updates so far, each once. */
     steps: () => states.map(({ type }) => type).filter((type, at, all) => type !== all[at - 1]),
     list: () => list,
+    count: () => count,
 
     set(key: string, value: MorvaAppSetting['value']): void {
       storage.setItem(key, { key, value, locked: false });

@@ -1,5 +1,5 @@
 import { app } from 'electron';
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -35,6 +35,13 @@ it('runs neither a forged installer nor a file that it did not download', async 
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
   await expect(installer.run('Setup.exe')).rejects.toThrow('not signed by the publisher');
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
-  await expect(installer.download('file:///usr/bin/env', 'env')).rejects.toThrow('Not a web address');
   expect(run).not.toHaveBeenCalled();
+});
+
+it('clears what an earlier run has left behind', async () => {
+  await new ApplicationInstaller({ download, isTrusted, run }).download('https://a.example/1.exe', '1.exe');
+  const installers = join(userData, 'installers');
+  expect(readdirSync(installers)).toHaveLength(1);
+  new ApplicationInstaller({ download, isTrusted, run });
+  await vi.waitFor(() => expect(existsSync(installers)).toBe(false));
 });

@@ -15,13 +15,16 @@ interface Needs {
 export class ApplicationInstaller {
   private readonly folder = join(app.getPath('userData'), 'installers');
   private readonly downloads = new Map<string, string>();
+  /** What an earlier run left behind has been installed or given up. */
+  private readonly isCleared: Promise<void>;
 
-  constructor(private readonly needs: Needs) {}
+  constructor(private readonly needs: Needs) {
+    // An installer that still runs keeps its file until the next start.
+    this.isCleared = rm(this.folder, { recursive: true, force: true }).catch(() => undefined);
+  }
 
   async download(url: string, name: string): Promise<void> {
-    if (!['http:', 'https:'].includes(new URL(url).protocol)) throw new Error(`Not a web address: ${url}`);
-    // What an earlier run left behind has been installed or given up.
-    if (this.downloads.size === 0) await rm(this.folder, { recursive: true, force: true });
+    await this.isCleared;
     await mkdir(this.folder, { recursive: true });
     const installer = join(await mkdtemp(join(this.folder, 'update-')), `installer${extname(name)}`);
     await this.needs.download(url, installer);

@@ -27,7 +27,7 @@ afterEach(async () => {
 it('tells whether anybody answers, whatever the answer', async () => {
   const url = `${cloud.address}/api/application`;
   expect(online).toEqual([]);
-  expect(await http.get(url)).toMatchObject({ version: '8.3.26701' });
+  expect(await http.get(url)).toMatchObject({ version: expect.any(String) as unknown });
   cloud.trouble('refuse');
   await expect(http.get(url)).rejects.toMatchObject({
     statusCode: 503,

@@ -1,6 +1,17 @@
-import { DeviceFirmwareUpdateState as State } from '@shared/models';
+import {
+  appSettingKeys,
+  type DeviceFirmware,
+  DeviceFirmwareUpdateState as State,
+  enumFirmwareOptionGUIDS,
+  type ManagedDevice,
+  WindowType,
+} from '@shared/models';
+import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { newestFirmware } from '../../../../tests/support/updater';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
+
+const MINUTE = 60_000;
 
 let updates: Updates;
 beforeEach(async () => {
@@ -8,7 +19,8 @@ beforeEach(async () => {
 });
 afterEach(() => updates.end());
 
-const wholeUpdate = [State.None, State.Preparing, State.Downloading, State.Starting, State.Progress];
+const start = ({ deviceId, serialNumber, requiredFirmVer }: DeviceFirmware) =>
+  updates.service.updateFirmware(deviceId, serialNumber, requiredFirmVer!.self, []);
 
 const versionOf = (name: string) =>
   updates.list().find(({ deviceName }) => deviceName === name)?.currentFirmVer?.self;
@@ -23,11 +35,271 @@ it('finds a new release and brings it to the device', async () => {
   });
   expect(updates.notices).toEqual(['new firmware: Morva Altus 75']);
 
-  await updates.service.updateFirmware(device.deviceId, device.serialNumber, '3.12.4', []);
-  expect(updates.windows.critical).toBe(true);
+  await start(device);
+  expect(updates).toMatchObject({ windows: { critical: true }, appState: { isWriting: true } });
   await updates.reaches(State.FinishedWithNoAction);
-  expect(updates.steps()).toEqual([...wholeUpdate, State.FinishedWithNoAction]);
-  expect(updates.windows.critical).toBe(false);
+  expect(updates.steps()).toEqual([
+    State.None,
+    State.Preparing,
+    State.Downloading,
+    State.Starting,
+    State.Progress,
+    State.FinishedWithNoAction,
+  ]);
+  expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
   await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
+  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+});
+
+it.each([
+  ['files', 'gone', 'NetworkError: Please check internet connection!'],
+  ['files', 'refuse', 'Got an invalid response: Come back later'],
+] as const)('tells why the firmware could not be fetched: %s %s', async (subject, trouble, text) => {
+  const device = await updates.attach('altus-75');
+  updates.cloud.trouble(trouble, subject);
+  await expect(start(device)).rejects.toThrow(text);
+  expect(updates.service.updateState.type).toBe(State.Error);
+  expect(updates.windows.critical).toBe(false);
+
+  updates.cloud.recover();
+  await start(device);
+  await updates.reaches(State.FinishedWithNoAction);
+});
+
+it('updates neither a device that is gone nor to a version that nobody offers', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const update = (id: string, serial: string, version?: string) =>
+    updates.service.updateFirmware(id, serial, version, []);
+  await expect(update('99', serialNumber, '3.12.4')).rejects.toThrow('Could not find device 99');
+  await expect(update(deviceId, 'OTHER', '3.12.4')).rejects.toThrow(`Could not find device ${deviceId}`);
+  expect(updates.steps()).toEqual([State.None]);
+  await expect(update(deviceId, serialNumber, '9.9.9')).rejects.toThrow('Firmware release not found!');
+  await expect(update(deviceId, serialNumber)).rejects.toThrow('Firmware not defined!');
+});
+
+it('starts no updater once the user has called the update off', async () => {
+  const device = await updates.attach('altus-75');
+  updates.cloud.trouble('stall', 'files');
+  const update = start(device);
+  await updates.reaches(State.Downloading);
+  updates.service.abortUpdateFirmware();
+  expect(updates.windows.critical).toBe(false);
+  await update;
+  expect(updates.steps().at(-1)).toBe(State.None);
+  expect(updates.steps()).not.toContain(State.Starting);
+
+  updates.cloud.recover();
+  await start(device);
+  await updates.reaches(State.FinishedWithNoAction);
+});
+
+it('never stops an updater that writes to a device', async () => {
+  const device = await updates.attach('altus-75');
+  updates.updater.hold();
+  await start(device);
+  await updates.reaches(State.Progress);
+  updates.service.abortUpdateFirmware();
+  updates.service.resetUpdateState();
+  expect(updates.service.updateState.type).toBe(State.Progress);
+  expect(updates.windows.critical).toBe(true);
+  updates.updater.letGo();
+  await updates.reaches(State.FinishedWithNoAction);
+});
+
+it.each([
+  [{ exitCode: 28 }, { code: 28, type: 'info' }],
+  [{ exitCode: 22 }, { code: 22, type: 'error' }],
+  [{ breaksOff: true }, { code: -1, type: 'error' }],
+])('tells the user how the updater ended: %o', async (orders, action) => {
+  const device = await updates.attach('altus-75');
+  updates.updater.order(orders);
+  await start(device);
+  await updates.reaches(State.RequirePostInstallAction);
+  expect(updates.service.updateState).toMatchObject({ action, deviceId: device.deviceId });
+  expect(updates.windows.critical).toBe(false);
+  updates.service.abortUpdateFirmware();
+  expect(updates.service.updateState).toEqual({ type: State.None });
+});
+
+it('survives a device that is unplugged at any time', async () => {
+  const device = await updates.attach('altus-75');
+  updates.cloud.trouble('stall', 'files');
+  const fetching = start(device);
+  await updates.reaches(State.Downloading);
+  updates.commands.detach(Number(device.deviceId));
+  await expect(fetching).rejects.toThrow(`Could not find device ${device.deviceId}`);
+  expect(updates.service.updateState.type).toBe(State.Error);
+
+  updates.cloud.recover();
+  const again = await updates.attach('altus-75');
+  updates.updater.hold();
+  await start(again);
+  await vi.waitFor(() => expect(updates.service.updateState.progress).toBe(50));
+  for (const { deviceID } of updates.commands.list()) updates.commands.detach(deviceID);
+  updates.updater.letGo();
+  await updates.reaches(State.RequirePostInstallAction);
+  expect(updates.windows.critical).toBe(false);
+  expect(await updates.attach('altus-75')).toMatchObject({ isInFirmwareUpdateMode: true });
+});
+
+it('updates one device at a time, and the other one ten minutes later', async () => {
+  const [one, other] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
+  updates.notices.length = 0;
+  await Promise.all([start(one), start(other)]);
+  expect(updates.service.updateState.deviceId).toBe(one.deviceId);
+  await start(other);
+  expect(updates.notices).toEqual([expect.stringContaining('Another update is in progress')]);
+  await updates.reaches(State.FinishedWithNoAction);
+
+  await updates.clock.pass(10 * MINUTE);
+  await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
+});
+
+it('updates from a file without the cloud, and only one device at a time', async () => {
+  const { deviceId } = await updates.attach('altus-75');
+  const [empty, file] = [updates.folder('empty.zip'), updates.folder('altus.zip')];
+  writeFileSync(empty, '');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  updates.cloud.trouble('gone');
+  const update = (path: string) => updates.service.updateFirmwareFromFile(deviceId, path, undefined, []);
+  for (const path of ['', empty, updates.folder('none.zip'), updates.folder('.')])
+    expect(() => update(path)).toThrow('Please select valid file');
+
+  update(file);
+  expect(() => update(file)).toThrow('Another update is in progress');
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(updates.steps()).not.toContain(State.Downloading);
+  expect(existsSync(file)).toBe(true);
+});
+
+it('counts what waits, and forgets a device that goes', async () => {
+  updates.cloud.releaseApplication('99.0.0');
+  await updates.service.checkCloudForUpdate();
+  expect(updates.notices).toEqual(['application']);
+  const { deviceId } = await updates.attach('altus-75');
+  await updates.attach('solva-710');
+  await updates.attach('vidora-bar'); // managed elsewhere
+  await vi.waitFor(() => expect(updates.count()).toBe(2));
+  updates.commands.detach(Number(deviceId));
+  await vi.waitFor(() => expect(updates.count()).toBe(1));
+});
+
+it('keeps what it knows while the cloud is away', async () => {
+  await updates.attach('altus-75');
+  updates.cloud.trouble('gone');
+  await updates.service.checkCloudForUpdate();
+  expect(updates.list()[0]).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } });
+  expect(await updates.attach('altus-65')).toMatchObject({
+    isUpdateRequired: false,
+    mustBeManuallyUpdated: true,
+  });
+});
+
+it('asks for the version and the language that the IT department prescribes', async () => {
+  const prescription = {
+    firmwareVersion: '2.4.0',
+    managedFirmwareSettings: [
+      { id: enumFirmwareOptionGUIDS.LANG, value: '2' },
+      { id: enumFirmwareOptionGUIDS.REGION, value: '77' },
+    ],
+  } as ManagedDevice;
+  updates.managedDevices.findManagedDevice = () => prescription;
+  const device = await updates.attach('altus-65', { parts: { firmware: { version: '2.9.0' } } });
+  expect(device).toMatchObject({
+    isUpdateRequired: true,
+    requiredFirmVer: { self: '2.4.0' },
+    latestFirmVer: { self: '2.9.0' },
+    isFirmwareOndrixManaged: true,
+    isLanguagesOndrixManaged: true,
+    isRegionGroupsOndrixManaged: false,
+  });
+});
+
+// -- updates that start by themselves
+
+const allowAutomaticUpdates = () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, true);
+
+it('updates a device by itself five minutes after telling the user', async () => {
+  allowAutomaticUpdates();
+  await updates.attach('altus-75');
+  await updates.clock.pass(MINUTE);
+  expect(updates.notices).toContain('soon: Morva Altus 75: 5 minutes');
+  expect(updates.scheduler.currentSchedules).toHaveLength(1);
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(updates.service.updateState.isForcedUpdate).toBe(true);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+});
+
+it.each([
+  ['a call', () => updates.busy.add(updates.list()[0].deviceId), () => updates.busy.clear(), 'on a call'],
+  [
+    'a low battery',
+    () => updates.commands.setBattery(Number(updates.list()[0].deviceId), 5),
+    () => updates.commands.setBattery(Number(updates.list()[0].deviceId), 80),
+    'Charge the device',
+  ],
+  [
+    'a computer on battery',
+    () => (updates.power.isOnBattery = true),
+    () => (updates.power.isOnBattery = false),
+    'Connect the computer',
+  ],
+  [
+    'another device in the hands of the user',
+    () => updates.service.setFocusedDeviceId('other'),
+    () => updates.service.setFocusedDeviceId(null),
+    'Another update',
+  ],
+])('waits for %s to end', async (_reason, begin, end, notice) => {
+  allowAutomaticUpdates();
+  await updates.attach('altus-75');
+  const [{ firstScheduleUpdate }] = updates.scheduler.currentSchedules;
+  begin();
+  await updates.clock.pass(5 * MINUTE);
+  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  await updates.clock.pass(10 * MINUTE);
+  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  expect(updates.notices.filter((text) => text.startsWith('put off'))).toEqual([
+    expect.stringContaining(notice),
+  ]);
+  expect(updates.scheduler.currentSchedules[0].firstScheduleUpdate).toEqual(firstScheduleUpdate);
+  expect(updates.steps()).toEqual([State.None]);
+  end();
+  await updates.clock.pass(10 * MINUTE);
+  await updates.reaches(State.FinishedWithNoAction);
+});
+
+it.each([
+  ['the setting is off', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, false), {}],
+  ['the hour is wrong', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, '20-06'), {}],
+  ['its version is unknown', () => undefined, { parts: { firmware: { version: '0.0.0' } } }],
+  ['an update has failed', () => undefined, { parts: { firmware: { isInUpdateMode: true } } }],
+])('starts nothing by itself when %s', async (_reason, prepare, changes) => {
+  allowAutomaticUpdates();
+  prepare();
+  await updates.attach('altus-75', changes);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+});
+
+it('lists a device that can only be updated by cable', async () => {
+  allowAutomaticUpdates();
+  const device = await updates.attach('altus-75', { connectionType: 'NativeBT' });
+  expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([device]);
+  updates.commands.detach(Number(device.deviceId));
+  await vi.waitFor(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
+});
+
+it.each([
+  ['its page is gone', () => updates.windows.pageLost$.next({ type: WindowType.Main } as never)],
+  ['it is unplugged', (id: string) => updates.commands.detach(Number(id))],
+])('holds nobody up for a focused device when %s', async (_reason, lose) => {
+  allowAutomaticUpdates();
+  const focused = await updates.attach('solva-710');
+  updates.service.setFocusedDeviceId(focused.deviceId);
+  await updates.attach('altus-75');
+  lose(focused.deviceId);
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.FinishedWithNoAction);
 });

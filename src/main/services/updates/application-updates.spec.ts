@@ -1,0 +1,47 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
+import { HttpService } from '../http.service';
+import { ApplicationUpdates, isNewer } from './application-updates';
+
+let cloud: TestCloud;
+let folder: string;
+let updates: ApplicationUpdates;
+
+beforeEach(async () => {
+  cloud = await openCloud();
+  folder = mkdtempSync(join(tmpdir(), 'application-'));
+  updates = new ApplicationUpdates(new HttpService(500), { managementUrl: cloud.address });
+});
+afterEach(async () => {
+  await cloud.close();
+  rmSync(folder, { recursive: true });
+});
+
+it('offers a newer version and takes its installer as it was made', async () => {
+  await updates.check();
+  expect(updates.status.updateAvailable).toBe(false);
+  cloud.releaseApplication('99.0.0');
+  await updates.check();
+  expect(updates.status).toMatchObject({ updateAvailable: true, latestVersion: '99.0.0' });
+
+  const { downloadUrl } = updates.status;
+  const file = join(folder, 'installer');
+  expect(await updates.download(downloadUrl, file)).toBeGreaterThan(0);
+  rmSync(file);
+  cloud.releaseApplication('99.0.1'); // another file at the same address
+  await expect(updates.download(downloadUrl, file)).rejects.toThrow('damaged');
+  await expect(updates.download('http://updates.example/x.exe', file)).rejects.toThrow('not taken from');
+  await expect(updates.download('file:///etc/passwd', file)).rejects.toThrow('not taken from');
+  expect(readdirSync(folder)).toEqual([]);
+});
+
+it.each([
+  ['8.10.0', '8.9.9', true],
+  ['8.3.26701', '8.3.26701', false],
+  ['8.3.9', '8.3.26701', false],
+])('takes %s for newer than %s: %s', (offered, installed, newer) => {
+  expect(isNewer(offered, installed)).toBe(newer);
+});
