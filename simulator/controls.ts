@@ -1,3 +1,5 @@
+import type { CameraView } from './kit/camera-view';
+
 /**
  * The strings behind the stage. Each part of the simulator registers what a test, or a person at the simulated
  * desktop, may do to it: plug a device in, make its next call fail, take the cloud away.
@@ -8,6 +10,19 @@ export interface SimulatorPart {
   readonly commands: Readonly<Record<string, (...args: never[]) => unknown>>;
   /** Rows for the controls panel of the simulated desktop, read again after each `changed`. */
   panel?(): PanelRow[];
+  /** The cameras that a page on the simulated desktop finds. */
+  videoInputs?(): VideoInput[];
+}
+
+/** One stream of a plugged-in camera, as an operating system offers it to every program. */
+export interface VideoInput {
+  readonly id: string;
+  readonly label: string;
+  /** Another program has taken the camera for itself. */
+  readonly isTaken: boolean;
+  readonly view: CameraView;
+  /** Somebody takes its picture until the answer is called. */
+  open(): () => void;
 }
 
 export interface PanelRow {
@@ -42,6 +57,8 @@ export function onChanged(listener: () => void): () => void {
 }
 
 export const parts = (): SimulatorPart[] => [...stage.parts.values()];
+
+export const videoInputs = (): VideoInput[] => parts().flatMap((part) => part.videoInputs?.() ?? []);
 
 export async function command(partName: string, name: string, args: unknown[]): Promise<unknown> {
   const run = stage.parts.get(partName)?.commands[name] as ((...args: unknown[]) => unknown) | undefined;

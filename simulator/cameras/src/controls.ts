@@ -7,6 +7,7 @@ import { panelOf } from './panel';
 import { Refusal } from './refusal';
 import { thePorts } from './the-ports';
 import { modelNamed } from './usb-ports';
+import { videoInputOf } from './video-input';
 
 const find = (path: string) => thePorts().find(path);
 
@@ -53,6 +54,11 @@ function trouble(path: string, call: string, what: Trouble): void {
 
 export function offerControls(): void {
   const ports = thePorts();
-  registerPart({ name: 'cameras', commands, panel: () => panelOf(ports) });
+  registerPart({
+    name: 'cameras',
+    commands,
+    panel: () => panelOf(ports),
+    videoInputs: () => ports.all.map((plugged) => videoInputOf(ports, plugged)),
+  });
   ports.events.on('change', changed);
 }

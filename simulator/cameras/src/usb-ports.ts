@@ -94,6 +94,15 @@ export class UsbPorts {
     } else this.events.emit('change');
   }
 
+  /** Somebody takes the camera's picture until the answer is called, or the camera is unplugged. */
+  film(plugged: PluggedIn): () => void {
+    const { camera } = plugged;
+    this.follow(plugged, () => camera.viewers++);
+    return () => {
+      if (this.plugged.get(camera.path) === plugged) this.follow(plugged, () => camera.viewers--);
+    };
+  }
+
   /** Everything is unplugged, and as it left the factory when it is plugged in again. */
   clear(): void {
     for (const { camera } of this.all) this.remove(camera);
@@ -124,6 +133,7 @@ export class UsbPorts {
     this.plugged.delete(camera.path);
     camera.link?.end();
     camera.link = undefined;
+    camera.viewers = 0;
     this.announce('detach', found.handle);
   }
 

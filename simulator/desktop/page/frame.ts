@@ -1,6 +1,7 @@
 import type * as Electron from 'electron';
 import { barHeight } from '../scene';
 import { ContextBridge } from './context-bridge';
+import { provideCameras } from './media-devices';
 import { reportPresses } from './drag-region';
 import { IpcRenderer } from './ipc-renderer';
 import { guardNavigation } from './navigation';
@@ -32,6 +33,7 @@ export function startFrame(page: number): void {
     preload(require, module.exports, module, { contextIsolated: true, type: 'renderer' });
   };
   const frame = window.frameElement as HTMLIFrameElement;
+  provideCameras();
   reportPresses(frame);
   Object.defineProperty(screen, 'availHeight', { get: () => parent.innerHeight - barHeight });
   guardNavigation(frame, (event, url) => ipcRenderer.report(event, url));

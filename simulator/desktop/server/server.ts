@@ -11,6 +11,7 @@ import { WebContents } from '../electron/web-contents';
 import { program } from '../program';
 import { read } from '../wire/copy';
 import type { FromPage } from '../wire/messages';
+import { listCameras, showCamera } from './camera-line';
 import { desktopHtml } from './desktop-html';
 import { attachDesktop } from './desktop-line';
 import { isPicture, refuse, sendFile, sendPage, sendText } from './files';
@@ -48,6 +49,7 @@ type Answer = (request: IncomingMessage, response: ServerResponse, path: string)
 
 const pages: Record<string, Answer> = {
   '': (_request, response) => sendText(response, desktopHtml, '.html'),
+  cameras: (_request, response) => sendText(response, JSON.stringify(listCameras()), '.json'),
   desktop: (request, response, path) => sendFile(request, response, program.desktopPage, path),
   preload: (_request, response, path) => sendPreload(response, parseInt(path)),
   renderer(request, response, path) {
@@ -95,9 +97,11 @@ async function sendPreload(response: ServerResponse, page: number): Promise<void
   sendText(response, `startPreload(function (require, exports, module, process) {${code}\n});`, '.js');
 }
 
-/** The pages' connections: the desktop's own, and one for each window. */
+/** The pages' connections: the desktop's own, one for each window, and one for each camera that a page shows. */
 function lineFor(path: string): ((socket: WebSocket) => void) | undefined {
   if (path === '/desktop') return attachDesktop;
+  const [, camera] = /^\/camera\/(.+)$/.exec(path) ?? [];
+  if (camera) return (socket) => showCamera(socket, decodeURIComponent(camera));
   const page = WebContents.fromId(Number(/^\/page\/(\d+)$/.exec(path)?.[1]));
   return page && ((socket) => attachPage(socket, page));
 }

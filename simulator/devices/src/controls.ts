@@ -11,6 +11,7 @@ import type { DeviceModel } from './model';
 import { panelOf } from './panel';
 import { Refusal } from './refusal';
 import { clearDesk, theDesk } from './the-desk';
+import { videoInputsOf } from './video-inputs';
 import { enumAPIReturnCode } from './vocabulary';
 import { setBoomArm, setLineBusy } from './wearer';
 
@@ -75,7 +76,12 @@ function trouble(id: number, call: string, what: Trouble): void {
 /** Returns the way to end it: then nothing is simulated any more. */
 export function offerControls(): () => void {
   const desk = theDesk();
-  registerPart({ name: 'devices', commands, panel: () => panelOf(desk) });
+  registerPart({
+    name: 'devices',
+    commands,
+    panel: () => panelOf(desk),
+    videoInputs: () => desk.attached.flatMap(videoInputsOf),
+  });
   desk.events.on('change', changed);
   return clearDesk;
 }

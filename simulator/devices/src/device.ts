@@ -12,6 +12,8 @@ export class SimulatedDevice {
   state: DeviceState;
   /** None while the program can't reach the device. */
   link?: DeviceLink;
+  /** Pages of the simulated desktop that show its picture. */
+  viewers = 0;
   private readonly activities = new Map<string, () => void>();
 
   /** @param name of its data file */
@@ -86,6 +88,7 @@ export class SimulatedDevice {
     for (const activity of this.activities.keys()) this.stop(activity);
     this.link?.end();
     this.link = undefined;
+    this.viewers = 0;
   }
 }
 

@@ -29,6 +29,7 @@ export interface Camera {
   /** By slot; an empty one keeps the picture as it is. */
   presets?: Partial<Record<enumPTZPreset, PanTilt & { zoom: number }>>;
   imagePreset?: ImageQuality;
+  /** Another program uses it. */
   isStreaming?: boolean;
   isHdrOn: boolean;
   isHdrDefault: boolean;
@@ -203,20 +204,26 @@ export const cameraCalls = {
 
   getVideoStreamNameAsync: (device: SimulatedDevice, type: enumVideoStreamType): string =>
     read('streamNames')(device)[enumVideoStreamType[type] as keyof typeof enumVideoStreamType],
-  getIsCameraStreamingAsync: (device: SimulatedDevice) => device.part('camera').isStreaming ?? false,
+  getIsCameraStreamingAsync: (device: SimulatedDevice) => isFilming(device),
   isVideoDeviceStreamingAsync: (device: SimulatedDevice) => {
-    const isStreaming = device.part('camera').isStreaming ?? false;
+    const isStreaming = isFilming(device);
     return { videoStreamingStatus: isStreaming, audioStreamingStatus: isStreaming };
   },
 };
 
-/** A program on the computer opens or closes the camera. */
-export function setStreaming(device: SimulatedDevice, isStreaming: boolean): void {
-  const camera = device.part('camera');
-  if (Boolean(camera.isStreaming) === isStreaming) return;
-  camera.isStreaming = isStreaming;
-  device.raise('onCameraStatusEvent', isStreaming);
+const isFilming = (device: SimulatedDevice): boolean =>
+  Boolean(device.part('camera').isStreaming) || device.viewers > 0;
+
+/** Somebody begins or ends to take the camera's picture. */
+export function whileFilming(device: SimulatedDevice, change: () => void): void {
+  const before = isFilming(device);
+  change();
+  if (isFilming(device) !== before) device.raise('onCameraStatusEvent', !before);
 }
+
+/** Another program on the computer opens or closes the camera. */
+export const setStreaming = (device: SimulatedDevice, isStreaming: boolean): void =>
+  whileFilming(device, () => (device.part('camera').isStreaming = isStreaming));
 
 export const factoryCamera = ({ model }: SimulatedDevice): Camera => structuredClone(model.parts.camera!);
 

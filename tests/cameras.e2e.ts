@@ -1,0 +1,243 @@
+import {
+  EventsDescriptor,
+  EventsDescriptorControls,
+  HybridSettingsEvents,
+  RoomBoundaryEvents,
+  settings,
+  VideoModeEvents,
+  videoSettingsMethod as method,
+  VideoStreamingEvents,
+  WhiteboardEvents,
+} from '@shared/events';
+import {
+  CameraControl,
+  type DeviceAdapter,
+  enumPTZPreset,
+  enumStreamRequest,
+  enumStreamType,
+  type RoomBoundaryTemplate,
+  type SliderData,
+  WindowType,
+} from '@shared/models';
+import { readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { Bridge } from './support/bridge';
+import { expect, type Program, test as base } from './support/program';
+
+interface Room {
+  program: Program;
+  /** The main window's page. */
+  bridge: Bridge;
+  /** Served by the device SDK. */
+  roomCamera: string;
+  /** Served by the camera API. */
+  deskCamera: string;
+}
+
+const test = base.extend<{ room: Room }>({
+  room: async ({ startProgram, page }, use) => {
+    const program = await startProgram({
+      env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: 'vidora-20', SIMULATED_DEVICES_PACE: '0.01' },
+    });
+    await page.goto(program.address);
+    const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
+    const devices = () => bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+    await expect.poll(async () => (await devices()).filter((one) => one.firmwareVersion)).toHaveLength(2);
+    const idOf = async (name: string) => (await devices()).find((one) => one.deviceName === name)!.deviceId;
+    const [roomCamera, deskCamera] = [await idOf('Morva Vidora 50'), await idOf('Morva Vidora 20')];
+    await use({ program, bridge, roomCamera, deskCamera });
+  },
+});
+
+test('a room camera holds what it was told, and a refusal is told', async ({ room }) => {
+  const { program, bridge, roomCamera: id } = room;
+  const steer = (what: method, argument?: unknown) =>
+    bridge.invoke<unknown[]>(settings.VideoSettings, id, what, argument);
+  const turned = { pan: 12, tilt: -3 };
+  const image = { brightness: 90, contrast: 80, saturation: 70, sharpness: 60 };
+
+  expect(await steer(method.setPanTiltAsync, turned)).toEqual([true]);
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, id, 250)).toEqual([]);
+  expect(await steer(method.storePTZPresetAsync, enumPTZPreset.PRESET2)).toEqual([true]);
+  expect(await steer(method.setPanTiltAsync, { pan: 0, tilt: 0 })).toEqual([true]);
+  expect(await steer(method.applyPTZPresetAsync, enumPTZPreset.PRESET2)).toEqual([true]);
+  expect(await steer(method.getPanTiltAsync)).toEqual([true, turned]);
+  expect(await steer(method.getPtzDataAsync)).toMatchObject([
+    true,
+    [{ currentValue: 12 }, { currentValue: -3 }, { currentValue: 250 }],
+  ]);
+
+  expect(await steer(method.setImageSettingsDataAsync, image)).toEqual([true]);
+  expect(await steer(method.getContrastLevelAsync)).toEqual([true, 80]);
+
+  const corner = (x: number, y: number) => ({ x, y });
+  const board = {
+    topLeft: corner(100, 200),
+    topRight: corner(900, 210),
+    bottomRight: corner(910, 700),
+    bottomLeft: corner(90, 690),
+  };
+  expect(await bridge.invoke(WhiteboardEvents.SetWhiteboardPosition, id, board)).toEqual([]);
+  expect(await bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, id)).toEqual([board]);
+  expect(await bridge.invoke(VideoModeEvents.SetPip, id, true)).toEqual([]);
+  expect(await bridge.invoke(VideoModeEvents.GetPip, id)).toEqual([true]);
+
+  await program.simulate('devices', 'failNext', Number(id), 'setContrastLevelAsync');
+  expect(await steer(method.setImageSettingsDataAsync, { ...image, brightness: 10 })).toEqual([false]);
+  expect(await steer(method.getSaturationLevelAsync)).toEqual([true, 70]);
+});
+
+test('a desk camera keeps what was saved, and a refusal is told', async ({ room }) => {
+  const { program, bridge, deskCamera: id } = room;
+  const zoom = async () => {
+    const [, ptz] = await bridge.invoke<[SliderData[], SliderData[]]>(
+      HybridSettingsEvents.InitSliderData,
+      id,
+    );
+    return ptz.find(({ control }) => control === CameraControl.ZOOM)?.currentValue;
+  };
+  const setZoom = (value: number) =>
+    bridge.invoke(HybridSettingsEvents.SetSliderValue, id, CameraControl.ZOOM, value);
+
+  expect(await setZoom(250)).toEqual([true]);
+  expect(await bridge.invoke(EventsDescriptorControls.CONTORLS_PTZ_SAVE, id)).toEqual([true]);
+  expect(await setZoom(300)).toEqual([true]);
+  expect(await zoom()).toBe(300);
+  await program.simulate('cameras', 'failNext', id, 'setCameraControl');
+  expect(await setZoom(350)).toEqual([false]);
+
+  await program.simulate('cameras', 'detach', id);
+  await bridge.hears(EventsDescriptor.DeviceAttached, () =>
+    program.simulate('cameras', 'attach', 'vidora-20'),
+  );
+  expect(await zoom()).toBe(250);
+  const [restored] = await bridge.invoke<[SliderData[]]>(EventsDescriptorControls.CONTORLS_PTZ_RESTORE, id);
+  expect(restored.map(({ name, currentValue }) => [name, currentValue])).toEqual([
+    ['Pan', 0],
+    ['Tilt', 0],
+    ['Zoom', 100],
+  ]);
+});
+
+test('two windows hand a stream over and back, and a window that crashes loses it', async ({
+  room,
+  page,
+}) => {
+  const { program, bridge: main, roomCamera: id } = room;
+  const open = async (type: WindowType): Promise<Bridge> => {
+    await main.invoke(EventsDescriptor.OpenWindow, type, true, false, undefined, { deviceId: id });
+    return new Bridge(page.frameLocator(`iframe[name="${type}"]`));
+  };
+  const popout = await open(WindowType.PreviewPopout);
+  const stream = [id, enumStreamType.Main] as const;
+  const request = (by: Bridge, preview: string) =>
+    by.invoke(VideoStreamingEvents.RequestDeviceStream, ...stream, preview);
+
+  expect(await request(main, 'small')).toBe(enumStreamRequest.READY);
+  expect(await request(popout, 'large')).toBe(enumStreamRequest.OCCUPIED);
+  expect(
+    await main.hears(VideoStreamingEvents.PausePreviewStream, () =>
+      popout.invoke(VideoStreamingEvents.AddDeviceStream, ...stream, 'large', true),
+    ),
+  ).toEqual(['small', true]);
+
+  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+  const crashed = windows.find(({ name }) => name === WindowType.PreviewPopout)!;
+  expect(
+    await main.hears(VideoStreamingEvents.PreviewStreamReady, () =>
+      program.simulate('desktop', 'crashPage', crashed.id),
+    ),
+  ).toEqual(['small']);
+  expect(await main.invoke(VideoStreamingEvents.GetActiveStreamId, ...stream)).toBe('small');
+});
+
+test('a page finds the picture of a camera by its name, and the camera knows that it is shown', async ({
+  room,
+  page,
+}) => {
+  const { program, bridge, deskCamera } = room;
+  const window = page.frameLocator('iframe[name="Main"]').locator('body');
+  const film = (name: string) =>
+    window.evaluateHandle(async (_body, label) => {
+      const cameras = await navigator.mediaDevices.enumerateDevices();
+      const { deviceId } = cameras.find((camera) => camera.label.startsWith(label))!;
+      const stream = await navigator.mediaDevices.getUserMedia({ video: { deviceId: { exact: deviceId } } });
+      const video = Object.assign(document.createElement('video'), { srcObject: stream, muted: true });
+      await video.play();
+      const [track] = stream.getVideoTracks();
+      const ended = new Promise((resolve) => track.addEventListener('ended', () => resolve(true)));
+      return { size: [video.videoWidth, video.videoHeight], track, ended };
+    }, name);
+
+  let picture = await film('Morva Vidora 50');
+  expect(await picture.evaluate(({ size }) => size)).toEqual([1920, 540]);
+  const used = EventsDescriptor.DeviceStreamingStatusUpdated;
+  expect(await bridge.hears(used, () => picture.evaluate(({ track }) => track.stop()))).toMatchObject([
+    expect.any(String),
+    { isStreaming: false },
+  ]);
+
+  picture = await film('Morva Vidora 20');
+  expect(await picture.evaluate(({ size }) => size)).toEqual([1920, 1080]);
+  await program.simulate('cameras', 'detach', deskCamera);
+  expect(await picture.evaluate(({ ended }) => ended)).toBe(true);
+
+  await program.simulate('cameras', 'attach', 'vidora-20');
+  await program.simulate('cameras', 'setStreaming', deskCamera, true);
+  await expect(film('Morva Vidora 20')).rejects.toThrow('Could not start video source');
+});
+
+test('a room boundary travels in a file, and a damaged file changes nothing', async ({ room, page }) => {
+  const { program, bridge, roomCamera: deviceId } = room;
+  const file = join(program.home, 'rooms.json');
+  const stored = () => bridge.invoke<RoomBoundaryTemplate[]>(RoomBoundaryEvents.GetAllRoomBoundaryTemplates);
+  const answerDialog = async (button: string) => {
+    const dialog = page.getByRole('dialog');
+    await dialog.getByLabel('Path').fill(file);
+    await dialog.getByRole('button', { name: button }).click();
+  };
+  const boundary = { name: 'Meeting room', width: 320, depth: 450 };
+  const use = (roomBoundaryTemplate: object) =>
+    [
+      RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate,
+      { deviceId, roomBoundaryTemplate },
+    ] as const;
+
+  expect(await bridge.failure(...use({ ...boundary, width: 20 }))).toMatchObject({
+    message: expect.stringContaining('not valid'),
+  });
+  const template = await bridge.invoke<RoomBoundaryTemplate>(...use(boundary));
+  expect(await bridge.invoke(RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate, { deviceId })).toEqual(
+    template,
+  );
+  expect(await bridge.failure(...use(boundary))).toMatchObject({ message: 'Template already defined' });
+
+  const exporting = bridge.invoke(RoomBoundaryEvents.ExportRoomBoundaryTemplates, {
+    roomBoundaryTemplates: [template],
+  });
+  await answerDialog('Save');
+  expect(await exporting).toBe(true);
+  expect(
+    await bridge.invoke(RoomBoundaryEvents.DeleteRoomBoundaryTemplate, { templateId: template.id }),
+  ).toEqual([]);
+
+  const choosing = bridge.invoke<string>(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
+  await answerDialog('Open');
+  const chosen = { filePath: await choosing };
+  const content = await readFile(file, 'utf8');
+  await writeFile(file, content.replace('320', '"320"'));
+  expect(await bridge.failure(RoomBoundaryEvents.ParseImportFile, chosen)).toMatchObject({
+    message: 'Invalid or empty file.',
+  });
+  expect(await stored()).toEqual([]);
+
+  await writeFile(file, content);
+  const found = await bridge.invoke<RoomBoundaryTemplate[]>(RoomBoundaryEvents.ParseImportFile, chosen);
+  const nameless = { ...found[0], name: '' };
+  expect(
+    await bridge.invoke(RoomBoundaryEvents.RunTemplateImportFromFile, {
+      templatesToImport: [...found, nameless],
+    }),
+  ).toEqual({ templatesToImport: found, multipleExistingTemplates: false });
+  expect(await stored()).toMatchObject([boundary]);
+});
