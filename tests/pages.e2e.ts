@@ -2,8 +2,8 @@ import AxeBuilder from '@axe-core/playwright';
 import { type FrameLocator, type Page } from '@playwright/test';
 import { expect, test } from './support/program';
 
-const openPage = (mainWindow: FrameLocator, name: string) =>
-  mainWindow.getByRole('navigation').getByRole('button', { name }).click();
+const railItem = (mainWindow: FrameLocator, name: string) =>
+  mainWindow.getByRole('navigation').getByRole('button', { name });
 
 /** What keeps people from using a window's page, in the words of axe. */
 async function barriers(desktop: Page, window = 'Main'): Promise<string[]> {
@@ -19,7 +19,7 @@ test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
   test.slow();
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   for (const name of ['Settings', 'Feedback', 'Help']) {
-    await openPage(mainWindow, name);
+    await railItem(mainWindow, name).click();
     await expect(mainWindow.getByRole('heading', { name, exact: true })).toBeVisible();
     expect.soft(await barriers(desktop), name).toEqual([]);
   }
@@ -43,12 +43,12 @@ test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
 test('a setting is changed with the keyboard alone', async ({ desktop, mainWindow }) => {
   const notices = mainWindow.getByRole('switch', { name: 'Notifications in Windows taskbar' });
   const boomArm = mainWindow.getByRole('switch', { name: 'Incorrect microphone position' });
-  await mainWindow.getByRole('button', { name: 'Device' }).focus();
+  await railItem(mainWindow, 'Device').focus();
   for (let item = 0; item < 3; item++) await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Enter');
   await expect(notices).toBeChecked();
 
-  await expect(mainWindow.getByRole('button', { name: 'Settings' })).toBeFocused();
+  await expect(railItem(mainWindow, 'Settings')).toBeFocused();
   for (let step = 0; step < 6; step++) await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Space');
 

@@ -15,6 +15,7 @@ import { ActivatedRoute, Router, RouterLink, RouterLinkActive, RoutesRecognized 
 import { filter } from 'rxjs';
 import { IconComponent } from '../icon/icon.component';
 import { type IconName } from '../icon/icons';
+import { TooltipDirective } from '../tooltip/tooltip.directive';
 import { UpdatesService } from '../updates/updates.service';
 import { AppSettingsService } from './app-settings.service';
 import { SidebarNpsService } from './sidebar-nps.service';
@@ -35,7 +36,7 @@ const LEAVING_MS = 450;
 @Component({
   selector: 'sidebar',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IconComponent, RouterLink, RouterLinkActive],
+  imports: [IconComponent, RouterLink, RouterLinkActive, TooltipDirective],
   templateUrl: './sidebar.component.html',
   styleUrl: './sidebar.component.css',
   host: { 'data-tone': 'dark' },

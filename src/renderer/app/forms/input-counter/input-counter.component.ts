@@ -60,14 +60,6 @@ export class InputCounterComponent {
     inject(DestroyRef).onDestroy(() => this.onMouseUp());
   }
 
-  protected subtractStep(): void {
-    this.step(-STEP_M);
-  }
-
-  protected addStep(): void {
-    this.step(STEP_M);
-  }
-
   protected onMouseHeldDown(direction: -1 | 1): void {
     this.onMouseUp();
     this.step(direction * STEP_M);
