@@ -9,7 +9,7 @@ import { type LoggingService } from '../logging/logging.service';
 const SOURCE = 'device-plugin';
 
 /** How long an attach waits for the cloud, in milliseconds. A device works with the resources that it has. */
-const VERSION_LIMIT = 5_000;
+const VERSION_LIMIT = 2_000;
 const DOWNLOAD_LIMIT = 30_000;
 
 /** The SDK reads an archive a little longer than it says. */
