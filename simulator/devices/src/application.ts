@@ -12,7 +12,7 @@ export interface ApplicationConfiguration {
   baseUrl_fw: string;
 }
 
-export interface ApplicationEvents {
+interface ApplicationEvents {
   firstScanDone: [];
   attach: [device: DeviceType];
   detach: [device: DeviceType];

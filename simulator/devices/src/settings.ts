@@ -17,7 +17,7 @@ export interface SettingRow {
   restarts?: boolean;
 }
 
-export interface SettingOption {
+interface SettingOption {
   key?: number;
   text: string;
   /** Names of the settings that this choice switches on or off. */
@@ -25,7 +25,7 @@ export interface SettingOption {
   disables?: string[];
 }
 
-export interface ValidationRule {
+interface ValidationRule {
   minLength: number;
   /** In bytes of UTF-8. */
   maxLength: number;
@@ -58,7 +58,7 @@ export interface DeviceSetting {
   validationRule: ValidationRule | null;
 }
 
-export interface SettingChoice {
+interface SettingChoice {
   key: number;
   value: string;
   dependentcount: number;

@@ -7,7 +7,7 @@ export interface Equalizer {
   bands: EqualizerBand[];
 }
 
-export interface EqualizerBand {
+interface EqualizerBand {
   /** In hertz. */
   centerFrequency: number;
   /** In decibels, from minus `maxGain` to `maxGain`. */

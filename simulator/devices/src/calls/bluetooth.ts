@@ -23,7 +23,7 @@ export interface Dongle {
   secureConnection: keyof typeof enumSecureConnectionMode;
 }
 
-export interface PairedDevice {
+interface PairedDevice {
   deviceName: string;
   deviceBTAddr: string;
   isConnected: boolean;

@@ -76,7 +76,7 @@ export const wlanCalls = {
   },
 };
 
-export function wlanOf(device: SimulatedDevice): Wlan {
+function wlanOf(device: SimulatedDevice): Wlan {
   const { wlan } = device.part('network');
   if (!wlan) throw new Refusal(enumAPIReturnCode.Not_Supported);
   return wlan;

@@ -33,13 +33,13 @@ const editButton = (
 
 const ethernetRows = [deviceSettingGuids.ETHERNET_CONNECTION, deviceSettingGuids.ETHERNET_CONNECTION_EDIT];
 
-export const doGuidsExistsInSettings = (
+const doGuidsExistsInSettings = (
   guids: readonly string[],
   settings: readonly Pick<MorvaDeviceSetting, 'guid'>[],
 ): boolean => settings.filter(({ guid }) => guids.includes(guid)).length === guids.length;
 
 /** Settings that the program shows in its own way. The first rule that fits a row is the only one applied. */
-export const deviceSettingsCustomControlsConfig: readonly SettingRule[] = [
+const deviceSettingsCustomControlsConfig: readonly SettingRule[] = [
   {
     cntrlType: enumSettingCtrlType.EDITBUTTON,
     guid: deviceSettingGuids.ONDRIX_URL,
@@ -167,7 +167,7 @@ export function withNetworkRows(
 const isOn = (row: MorvaDeviceSetting | undefined): boolean => Boolean(row?.currValue);
 
 /** One row for what the device holds as two switches, and a button for the details. */
-export function createConnectionDropdownAndEditSetting(
+function createConnectionDropdownAndEditSetting(
   ethernet: MorvaDeviceSetting,
   wlan?: MorvaDeviceSetting,
 ): MorvaDeviceSetting[] {

@@ -24,7 +24,7 @@ const usbStates: Partial<Record<enumUSBState, string>> = {
   [enumUSBState.USB_3_2_Gen2]: '3.1',
 };
 
-export const mapUsbState = (state: enumUSBState): string => usbStates[state] ?? '';
+const mapUsbState = (state: enumUSBState): string => usbStates[state] ?? '';
 
 export const unknownVersion = (): FirmwareVersionBundle => ({ self: '0.0.0', child: '', components: [] });
 

@@ -13,7 +13,7 @@ import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
 
-export const macAddressToHex = (bytes: readonly number[] | null | undefined): string =>
+const macAddressToHex = (bytes: readonly number[] | null | undefined): string =>
   (bytes ?? [])
     .map((byte) => byte.toString(16).padStart(2, '0'))
     .join(':')

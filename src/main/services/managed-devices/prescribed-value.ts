@@ -6,7 +6,7 @@ import {
 } from '@shared/models';
 
 /** What becomes of a prescribed value for a setting of a device. */
-export type Verdict =
+type Verdict =
   | { outcome: 'write'; value: string | number }
   | { outcome: 'keep'; reason: 'skipped setting' | `value ${string}` };
 

@@ -4,7 +4,7 @@ import { codeOf } from '../../helpers/failures';
 import { type AttachedDevices } from './attached-devices';
 
 /** A method of the device that is answered later. */
-export type DeviceMethod = {
+type DeviceMethod = {
   [Name in keyof DeviceType]-?: DeviceType[Name] extends (...args: never[]) => Promise<unknown>
     ? Name
     : never;
@@ -22,7 +22,7 @@ export interface Refusal {
 }
 
 /** What the caller meets when a device refuses: it gives the answer to use instead, or throws. */
-export type OnRefusal<Instead> = (refusal: Refusal) => Instead;
+type OnRefusal<Instead> = (refusal: Refusal) => Instead;
 
 export const rethrow: OnRefusal<never> = ({ reason, log }) => {
   log();
@@ -64,7 +64,7 @@ export const failWith =
   };
 
 /** A row: an operation of the service that is one call on the device, with the arguments unchanged. */
-export interface DeviceCall<Args extends unknown[], Result> {
+interface DeviceCall<Args extends unknown[], Result> {
   readonly method: DeviceMethod;
   readonly onRefusal: OnRefusal<unknown>;
   readonly isAction?: boolean;

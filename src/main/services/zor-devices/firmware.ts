@@ -68,8 +68,7 @@ export interface FirmwareNeeds {
 }
 
 /** The product id as it is printed on devices and in the updater's log. */
-export const formatDevicePid = (productId: number): string =>
-  productId.toString(16).toUpperCase().padStart(4, '0');
+const formatDevicePid = (productId: number): string => productId.toString(16).toUpperCase().padStart(4, '0');
 
 /** Versions of a device, releases for it, and running an update. */
 export function firmwareOperations(

@@ -145,5 +145,3 @@ export function settingsOperations(
   };
   return operations;
 }
-
-export type SettingsOperations = ReturnType<typeof settingsOperations>;
