@@ -11,7 +11,7 @@ import {
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router, RouterLink, RouterLinkActive, RoutesRecognized } from '@angular/router';
+import { ActivatedRoute, GuardsCheckEnd, Router, RouterLink, RouterLinkActive } from '@angular/router';
 import { filter } from 'rxjs';
 import { IconComponent } from '../icon/icon.component';
 import { type IconName } from '../icon/icons';
@@ -77,7 +77,9 @@ export class SidebarComponent {
   constructor() {
     this.router.events
       .pipe(
-        filter((event) => event instanceof RoutesRecognized),
+        // A page with unsaved edits may not let go.
+        filter((event) => event instanceof GuardsCheckEnd),
+        filter(({ shouldActivate }) => shouldActivate),
         takeUntilDestroyed(),
       )
       .subscribe((event) => this.animateItems(!this.isTopLevel(event.urlAfterRedirects)));
