@@ -1,18 +1,158 @@
 import { type FrameLocator } from '@playwright/test';
 import { barriers } from './support/barriers';
-import { type Program, expect, test } from './support/program';
+import { type Program, expect, test as base } from './support/program';
 
-/** The settings of a device that was just plugged in, opened as a user opens them. */
-async function openSettings(program: Program, mainWindow: FrameLocator, name: string, changes?: object) {
-  const id = await program.simulate<number>('devices', 'attach', name, changes);
-  const devices = await program.simulate<{ deviceID: number; deviceName: string }[]>('devices', 'list');
-  const deviceName = devices.find(({ deviceID }) => deviceID === id)!.deviceName;
-  await mainWindow.getByRole('button', { name: `Open ${deviceName}` }).click();
-  const open = mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' });
-  await open.click();
+const test = base.extend({
+  program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
+});
+
+/** Plugs a device in and opens its page as a user does. */
+async function openDevice(program: Program, mainWindow: FrameLocator, dataFile: string, changes?: object) {
+  const id = await program.simulate<number>('devices', 'attach', dataFile, changes);
+  const tile = mainWindow.locator('app-device-tile').first();
+  await tile.getByRole('button', { name: /^Open / }).click();
   const panel = mainWindow.getByRole('dialog', { name: 'Device settings' });
-  const dialog = (title: string) => mainWindow.getByRole('dialog', { name: title });
-  return { id, deviceName, open, panel, dialog, button: (text: string) => panel.getByRole('button', { name: text }) };
+  return {
+    id,
+    tile,
+    panel,
+    settings: mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }),
+    tab: (name: string) => panel.getByRole('tab', { name }).click(),
+    press: (name: string) => panel.getByRole('button', { name }).click(),
+    answer: (question: string, answer: string) =>
+      mainWindow.getByRole('dialog', { name: question }).getByRole('button', { name: answer }).click(),
+  };
 }
 
-test.use({ startOptions: { env: { SIMULATED_DEVICES: '' } } });
+test('what the user changes and saves is on the device; what is cancelled is not', async ({
+  program,
+  mainWindow,
+}) => {
+  const { panel, settings, tab, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+  const name = panel.getByRole('textbox', { name: 'Headset name' });
+  const ringtone = panel.getByRole('switch', { name: 'Ringtone in headset' });
+  const level = panel.getByRole('combobox', { name: 'Ringtone level' });
+  await settings.click();
+  await expect(panel.getByRole('button', { name: 'Save' })).toBeDisabled();
+
+  await name.fill('');
+  await expect(panel.getByRole('alert')).toHaveText('Must contain at least one character');
+  await expect(panel.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await name.fill('Ada');
+  await tab('Calls');
+  await level.click();
+  await mainWindow.getByRole('option', { name: 'High' }).click();
+  await ringtone.click();
+  await expect(level).toBeDisabled();
+  await press('Save');
+  await expect(panel).toBeHidden();
+  await expect(mainWindow.locator('app-device').getByRole('heading', { name: 'Ada' })).toBeVisible();
+
+  await settings.click();
+  await expect(name).toHaveValue('Ada');
+  await name.fill('Grace');
+  await press('Cancel');
+  await answer('Your changes will not be saved', 'OK');
+  await settings.click();
+  await expect(name).toHaveValue('Ada');
+  await tab('Calls');
+  await expect(ringtone).not.toBeChecked();
+  await expect(level).toHaveText('High');
+});
+
+test('a change that restarts the device is agreed to first', async ({ program, mainWindow }) => {
+  const { panel, settings, tile, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+  const language = panel.getByRole('combobox', { name: 'Voice guidance language' });
+  await settings.click();
+  await language.click();
+  await mainWindow.getByRole('option', { name: 'Deutsch' }).click();
+  await press('Save');
+  await answer('Reboot required', 'Cancel');
+  await expect(language).toHaveText('Deutsch');
+
+  await press('Save');
+  await answer('Reboot required', 'Save');
+  await expect(mainWindow.getByText('Device rebooted')).toBeVisible();
+  await tile.getByRole('button', { name: /^Open / }).click();
+  await settings.click();
+  await expect(language).toHaveText('Deutsch');
+});
+
+test('a device that refuses costs no edits, and one that is unplugged asks nothing', async ({
+  program,
+  mainWindow,
+}) => {
+  const { id, panel, settings, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+  await program.simulate('devices', 'failNext', id, 'getSettingsAsync');
+  await settings.click();
+  await expect(mainWindow.getByText('The settings could not be read.')).toBeVisible();
+
+  await settings.click();
+  const guidance = panel.getByRole('switch', { name: 'Voice guidance' });
+  await guidance.click();
+  await program.simulate('devices', 'failNext', id, 'setSettingsAsync');
+  await press('Save');
+  await answer('Something went wrong.', 'Close');
+  await expect(guidance).not.toBeChecked();
+  await expect(panel.getByRole('button', { name: 'Save' })).toBeEnabled();
+
+  await program.simulate('devices', 'detach', id);
+  await expect(mainWindow.getByText('No device connected')).toBeVisible();
+  await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
+});
+
+test('nothing takes the window away from unsaved edits without asking', async ({ program, mainWindow }) => {
+  const { panel, settings, answer } = await openDevice(program, mainWindow, 'altus-75');
+  await settings.click();
+  await panel.getByRole('switch', { name: 'Voice guidance' }).click();
+  const called = () =>
+    mainWindow.locator('body').evaluate(() => appBridge.ipc.emit('show-help-topics', undefined));
+
+  await called();
+  await answer('Your changes will not be saved', 'Cancel');
+  await expect(panel.getByRole('switch', { name: 'Voice guidance' })).not.toBeChecked();
+  await called();
+  await answer('Your changes will not be saved', 'OK');
+  await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
+});
+
+test('only who knows its password sees the settings of a protected device', async ({
+  desktop,
+  program,
+  mainWindow,
+}) => {
+  const { panel, settings, answer } = await openDevice(program, mainWindow, 'altus-65', {
+    parts: { password: { text: 'sesame' } },
+  });
+  const refusal = mainWindow.getByText('Password is incorrect');
+  await settings.click();
+  await expect(mainWindow.getByRole('textbox', { name: 'Password' })).toBeFocused();
+  await desktop.keyboard.type('Sesame');
+  await desktop.keyboard.press('Enter');
+  await expect(refusal).toBeVisible();
+  await answer('Admin Access', 'Cancel');
+  await expect(settings).toBeEnabled();
+  await expect(panel).toBeHidden();
+
+  await settings.click();
+  await expect(refusal).toBeHidden();
+  await desktop.keyboard.type('sesame');
+  await desktop.keyboard.press('Enter');
+  await expect(panel).toBeVisible();
+});
+
+test('devices and their settings can be used by everybody', async ({ desktop, program, mainWindow }) => {
+  const { panel, settings, tab } = await openDevice(program, mainWindow, 'corda-base');
+  await expect(settings).toBeEnabled();
+  expect.soft(await barriers(desktop), 'page of a device').toEqual([]);
+  await settings.click();
+  await tab('Custom Settings');
+  await expect(panel.getByRole('switch', { name: 'Sync device clock with computer' })).toBeVisible();
+  expect.soft(await barriers(desktop), 'settings').toEqual([]);
+
+  await desktop.keyboard.press('Escape');
+  await expect(panel).toBeHidden();
+  await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(mainWindow.getByRole('navigation')).toBeVisible();
+  expect.soft(await barriers(desktop), 'list').toEqual([]);
+});

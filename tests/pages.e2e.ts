@@ -1,19 +1,9 @@
-import AxeBuilder from '@axe-core/playwright';
-import { type FrameLocator, type Page } from '@playwright/test';
+import { type FrameLocator } from '@playwright/test';
+import { barriers } from './support/barriers';
 import { expect, test } from './support/program';
 
 const railItem = (mainWindow: FrameLocator, name: string) =>
   mainWindow.getByRole('navigation').getByRole('button', { name });
-
-/** What keeps people from using a window's page, in the words of axe. */
-async function barriers(desktop: Page, window = 'Main'): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page: desktop })
-    .include({ fromFrames: [`iframe[name="${window}"]`, 'html'] })
-    .analyze();
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`);
-}
 
 test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
   test.slow();
