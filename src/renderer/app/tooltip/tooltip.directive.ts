@@ -86,7 +86,8 @@ export class TooltipDirective {
       positionStrategy: this.overlay
         .position()
         .flexibleConnectedTo(this.element)
-        .withPositions(positions[this.tooltipPlacement()]),
+        .withPositions(positions[this.tooltipPlacement()])
+        .withViewportMargin(GAP),
       scrollStrategy: this.overlay.scrollStrategies.close(),
     });
     const tooltip = this.overlayRef.attach(new ComponentPortal(TooltipComponent));

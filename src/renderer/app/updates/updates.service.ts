@@ -25,6 +25,9 @@ const running: readonly DeviceFirmwareUpdateState[] = [
   DeviceFirmwareUpdateState.Progress,
 ];
 
+/** An updated device stays in update mode until it has restarted. */
+const RESTART_MS = 15_000;
+
 const offers = {
   recover: { icon: 'recover', text: 'Recover now' },
   update: { icon: 'update', text: 'Update now' },
@@ -46,8 +49,9 @@ export class UpdatesService {
   private readonly images = inject(ImagesServiceService);
   private readonly firmware = signal<ReadonlyMap<string, DeviceFirmware>>(new Map());
   private readonly state = signal<FirmwareUpdateStateContext>({ type: DeviceFirmwareUpdateState.None });
-  /** A device that is being updated is in update mode, and may have another id there. */
-  readonly isUpdateRunning = computed(() => running.includes(this.state().type));
+  private readonly isWorking = computed(() => running.includes(this.state().type));
+  private readonly isRestarting = signal(false);
+  readonly isUpdateRunning = computed(() => this.isWorking() || this.isRestarting());
 
   constructor() {
     this.ipc.on(EventsDescriptorDevice.UpdateDataRefresh, ({ devices, updatesCount }) => {
@@ -58,7 +62,7 @@ export class UpdatesService {
         .showNumberOfUpdatesOnTray(updatesCount)
         .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
     });
-    this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.state.set(state));
+    this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.followUpdate(state));
     this.ipc.on(ScheduledFirmwareEvents.Updated, (schedules) =>
       this.automaticFirmwareUpdates$.next(schedules),
     );
@@ -78,10 +82,17 @@ export class UpdatesService {
     return isInFirmwareUpdateMode && !this.isUpdateRunning();
   }
 
+  /** Once in update mode the device may have another id. */
+  isBeingUpdated({ deviceId, isInFirmwareUpdateMode }: SerializedDevice): boolean {
+    return isInFirmwareUpdateMode
+      ? this.isUpdateRunning()
+      : this.isWorking() && this.state().deviceId === deviceId;
+  }
+
   /** What the user can do about the device's firmware; a device that is managed from afar is updated from there. */
   offerFor(device: SerializedDevice): UpdateOffer | undefined {
-    if (device.isRemoteMorvaPlusManagementEnabled) return undefined;
-    if (device.isInFirmwareUpdateMode) return this.needsRecovery(device) ? offers.recover : undefined;
+    if (device.isRemoteMorvaPlusManagementEnabled || this.isBeingUpdated(device)) return undefined;
+    if (device.isInFirmwareUpdateMode) return offers.recover;
     return this.firmwareOf(device.deviceId)?.isUpdateRequired ? offers.update : undefined;
   }
 
@@ -94,6 +105,13 @@ export class UpdatesService {
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
     await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
     this.ipc.send(RendererEvents.GetAppSettingsFromStore);
+  }
+
+  private followUpdate(state: FirmwareUpdateStateContext): void {
+    this.state.set(state);
+    if (state.type !== DeviceFirmwareUpdateState.FinishedWithNoAction) return;
+    this.isRestarting.set(true);
+    setTimeout(() => this.isRestarting.set(false), RESTART_MS);
   }
 
   private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {

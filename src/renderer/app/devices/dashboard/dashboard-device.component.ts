@@ -49,9 +49,7 @@ export class DashboardDeviceComponent {
   protected readonly windows = injectDeviceWindows(SPINNER_MS);
 
   protected readonly deviceDisplayName = computed(() => displayName(this.device()));
-  protected readonly isBeingUpdated = computed(
-    () => this.device().isInFirmwareUpdateMode && this.updates.isUpdateRunning(),
-  );
+  protected readonly isBeingUpdated = computed(() => this.updates.isBeingUpdated(this.device()));
   protected readonly deviceNeedsRecovery = computed(
     () => !this.inCriticalState() && this.updates.needsRecovery(this.device()),
   );
