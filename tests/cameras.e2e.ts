@@ -4,6 +4,7 @@ import {
   HybridSettingsEvents,
   RoomBoundaryEvents,
   settings,
+  UpdatesEvents,
   VideoModeEvents,
   videoSettingsMethod as method,
   VideoStreamingEvents,
@@ -117,6 +118,19 @@ test('a desk camera keeps what was saved, and a refusal is told', async ({ room 
     ['Tilt', 0],
     ['Zoom', 100],
   ]);
+});
+
+test('a desk camera gets new firmware from the cloud', async ({ room }) => {
+  const { program, bridge, deskCamera: deviceId } = room;
+  const camera = async () =>
+    (await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices)).find(
+      (one) => one.deviceId === deviceId,
+    );
+  await program.simulate('cloud', 'releaseFirmware', 'vidora-20', '1.5.0');
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const update = { deviceId, serialNumber: (await camera())!.serialNumber, firmVer: '1.5.0', options: [] };
+  expect(await bridge.invoke(UpdatesEvents.UpdateFirmware, update)).toBe('');
+  await expect.poll(async () => (await camera())?.firmwareVersion?.self).toBe('1.5.0');
 });
 
 test('two windows hand a stream over and back, and a window that crashes loses it', async ({

@@ -2,12 +2,11 @@ import { createHash, randomUUID } from 'node:crypto';
 import type { IncomingHttpHeaders } from 'node:http';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { models } from '../devices/data';
 import type { Picture } from '../devices/src/pictures';
-import { firmwareArchive, resourceArchive } from './archives';
+import { resourceArchive } from './archives';
 import type { Cloud } from './cloud';
 import assets from './data/assets.json';
-import type { FirmwarePackage } from './shelf';
+import { products } from './products';
 
 /** What can be in trouble by itself. */
 export const subjects = [
@@ -58,7 +57,7 @@ export const routes: readonly Route[] = [
   ),
 
   route('firmware', 'GET', /^\/v[34]\/Firmware\/([0-9a-f]+)$/i, firmwareReleases),
-  route('files', 'GET', /^\/files\/firmware\/([\w-]+)\/([\w.-]+)\.zip$/, firmwareFile),
+  route('files', 'GET', /^\/files\/firmware\/([\w-]+)\/([\w.-]+)\.(?:zip|img)$/, firmwareFile),
 
   route('assets', 'GET', /^\/v4\/product\/([0-9a-f]+)\/image1280$/i, productPicture),
   route('assets', 'GET', /^\/v4\/DeviceConfiguration$/, deviceConfiguration),
@@ -95,24 +94,25 @@ const installer = ({ application }: Cloud, name: string): Buffer =>
 function firmwareReleases({ firmware }: Cloud, { path: [productId], query }: Question) {
   const name = firmware.find(parseInt(productId, 16), query.get('VariantType'));
   if (!name) return undefined;
+  const { deviceName, format } = products[name];
   const releases = firmware
     .packagesOf(name)
     .map(({ version, releaseDate, childVersion, languages, regions }) => ({
       version,
       releaseDate,
       childVersion,
-      fileName: `${name}_${version}.zip`,
-      downloadUrl: `/files/firmware/${name}/${version}.zip`,
+      fileName: `${name}_${version}.${format}`,
+      downloadUrl: `/files/firmware/${name}/${version}.${format}`,
       languages,
       regionGroups: regions.length ? [{ regions }] : [],
     }));
-  return { deviceName: models[name].deviceName, releases };
+  return { deviceName, releases };
 }
 
 function firmwareFile({ firmware }: Cloud, { path: [name, version] }: Question) {
-  const wanted = (one: FirmwarePackage) => one.version === version;
-  const found = name in models && firmware.packagesOf(name).find(wanted);
-  return found ? firmwareArchive(found) : undefined;
+  if (!Object.hasOwn(products, name)) return undefined;
+  const found = firmware.packagesOf(name).find((one) => one.version === version);
+  return found && products[name].pack(found);
 }
 
 /** Found from the bundle as from the source. */
@@ -122,7 +122,7 @@ const readPicture = (name: Picture): Promise<Buffer> => readFile(join(pictures, 
 
 function productPicture({ firmware }: Cloud, { path: [productId], query }: Question) {
   const name = firmware.find(parseInt(productId, 16), query.get('type'));
-  return name && readPicture(models[name].picture);
+  return name && readPicture(products[name].picture);
 }
 
 function deviceConfiguration(_cloud: Cloud, { address }: Question) {

@@ -1,6 +1,5 @@
-import { models } from '../devices/data';
-import type { DeviceModel } from '../devices/src/model';
 import files from './data/firmware.json';
+import { type Product, products } from './products';
 
 export interface Release {
   version: string;
@@ -41,8 +40,8 @@ export class FirmwareShelf {
 
   /** The name of a device's data file; ids are those that the device tells. */
   find(productId: number, variant: string | null): string | undefined {
-    const candidates = Object.entries(models).filter(([, { productID }]) => productID === productId);
-    return (candidates.find(([, model]) => model.variant === variant) ?? candidates[0])?.[0];
+    const candidates = Object.entries(products).filter(([, product]) => product.productId === productId);
+    return (candidates.find(([, product]) => product.variant === variant) ?? candidates[0])?.[0];
   }
 
   add(name: string, release: Partial<Release> & { version: string }): void {
@@ -54,7 +53,7 @@ export class FirmwareShelf {
   packagesOf(name: string): FirmwarePackage[] {
     const { releases, languages = {}, regions = {} } = this.entryOf(name);
     const all = Object.entries(languages).map(([id, value]) => ({ id, value }));
-    const { deviceName } = models[name];
+    const { deviceName } = products[name];
     return releases.map((release) => ({
       ...release,
       deviceName,
@@ -68,11 +67,11 @@ export class FirmwareShelf {
   }
 
   private entryOf(name: string): Entry {
-    return this.entries.get(name) ?? { releases: [factoryRelease(models[name])] };
+    return this.entries.get(name) ?? { releases: [factoryRelease(products[name])] };
   }
 }
 
-const factoryRelease = ({ parts: { firmware } }: DeviceModel): Release => ({
-  version: firmware.version,
+const factoryRelease = ({ firmware }: Product): Release => ({
+  version: firmware,
   releaseDate: DAY_OF_FACTORY,
 });

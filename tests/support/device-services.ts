@@ -116,7 +116,6 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   );
   const uvcDevices = new UvcDevicesService(
     logging,
-    windowEvents,
     around.http,
     { appDataFolder: around.appDataFolder },
     around.packageConfiguration,

@@ -239,7 +239,6 @@ const services: Binding[] = [
   ]),
   single(ID.IUvcDevices, UvcDevicesService, [
     ID.ILogging,
-    ID.IWindowEventsSender,
     ID.IHttp,
     ID.IAppConfiguration,
     ID.IPackageConfiguration,

@@ -102,7 +102,7 @@ export interface UvcOperations {
   fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
   /** Nothing after a failed look-up. */
   fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | undefined>;
-  fw_downloadFirmware: Ask<string, [release: FirmwareRelease, isStreamFile?: boolean]>;
+  fw_downloadFirmware: Ask<string, [release: FirmwareRelease, isStreamFile?: boolean, signal?: AbortSignal]>;
   fw_updateFirmware(
     id: string,
     firmwareFile: string,

@@ -326,9 +326,7 @@ export class UpdateService {
     if (!device || !release) throw new Error('Firmware release not found!');
     onDownload();
     try {
-      // The service of cameras looks the release up by its version.
-      const wanted = device.isZorDevice ? release : (version as never);
-      const image = await devices.fw_downloadFirmware(deviceId, wanted, device.isAndroidVideoBar, signal);
+      const image = await devices.fw_downloadFirmware(deviceId, release, device.isAndroidVideoBar, signal);
       if (image) return image;
     } catch (error) {
       if (!(error instanceof ConnectionError)) throw error;

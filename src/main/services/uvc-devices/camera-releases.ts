@@ -7,7 +7,7 @@ import { makeFirmwareFolder } from '../../helpers/firmware-folder';
 export interface ReleaseSources {
   readonly http: {
     get<Answer>(url: string): Promise<Answer | undefined>;
-    download(url: string, file: string): Promise<number>;
+    download(url: string, file: string, options: { signal?: AbortSignal }): Promise<number>;
   };
   readonly appConfiguration: { readonly appDataFolder: string };
   readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
@@ -27,15 +27,14 @@ export class CameraReleases {
     return answer.releases;
   }
 
-  /** Resolves the path of the file, which belongs to the caller, as does the folder that holds nothing else. */
-  async download(camera: CameraApiDevice, version: string): Promise<string> {
+  async download(camera: CameraApiDevice, version: string, signal?: AbortSignal): Promise<string> {
     const release = (await this.list(camera)).find((one) => one.version === version);
     if (!release) throw new Error('unknown firmware version');
     const { http, utility, appConfiguration } = this.sources;
     const folder = await makeFirmwareFolder(utility, appConfiguration);
     const file = join(folder, 'video_fw');
     try {
-      await http.download(`${this.endpoint.replace('/v3', '')}${release.downloadUrl}`, file);
+      await http.download(`${this.endpoint.replace('/v3', '')}${release.downloadUrl}`, file, { signal });
       return file;
     } catch (error) {
       await rm(folder, { recursive: true, force: true });

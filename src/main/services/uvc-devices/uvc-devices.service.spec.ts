@@ -96,7 +96,7 @@ it('turns controls in whole steps, and goes back to the saved ones or the factor
 
 it('updates the firmware and switches the microphone on the way', async () => {
   expect(await desk.devices.fw_getLatestFirmwareInformation(camera)).toEqual(releases);
-  const file = await desk.uvcDevices.fw_downloadFirmware(camera, releases[0]);
+  const file = (await desk.devices.fw_downloadFirmware(camera, releases[0]))!;
   expect(asked).toEqual([
     'https://firmware.example/v3/Firmware/215?VendorId=2B93',
     'https://firmware.example/v3/Firmware/215?VendorId=2B93',
@@ -110,10 +110,9 @@ it('updates the firmware and switches the microphone on the way', async () => {
   expect(steps.at(-1)).toEqual({ progress: 100, requirePostInstallAction: false });
   await until(() => desk.devices.getDevice(camera)?.firmwareVersion?.self === '1.5.0');
   expect(desk.devices.getDevice(camera)?.micEnabled).toBe(false);
-  expect(desk.pushed('critical state').at(-1)).toEqual(['updates', true]);
 });
 
-it('leaves neither a file nor the critical state behind when there is no such firmware', async () => {
+it('leaves nothing behind of a download that fails', async () => {
   await expect(desk.devices.fw_downloadFirmware(camera, { version: '9' })).rejects.toThrow(
     'unknown firmware version',
   );
@@ -125,7 +124,6 @@ it('leaves neither a file nor the critical state behind when there is no such fi
   await expect(desk.devices.fw_downloadFirmware(camera, releases[0])).rejects.toThrow('incomplete');
   expect(file).toMatch(/video_fw$/);
   expect(existsSync(file.replace('/video_fw', ''))).toBe(false);
-  expect(desk.pushed('critical state').at(-1)).toEqual(['updates', false]);
 });
 
 it('ends the progress of an update with the reason why it failed', async () => {

@@ -34,7 +34,6 @@ export class UvcDevicesService implements UvcOperations {
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
-    private readonly windowEvents: { SetCriticalState(isOn: boolean): void },
     http: ReleaseSources['http'],
     appConfiguration: ReleaseSources['appConfiguration'],
     packageConfiguration: ReleaseSources['packageConfiguration'],
@@ -172,17 +171,14 @@ export class UvcDevicesService implements UvcOperations {
     }
   }
 
-  /** The program stays in its critical state until whoever installs the file has done so. */
-  async fw_downloadFirmware(id: string, wanted: Pick<FirmwareRelease, 'version'> | string): Promise<string> {
-    const camera = this.camera(id);
-    const version = typeof wanted === 'string' ? wanted : wanted.version;
-    this.windowEvents.SetCriticalState(true);
-    try {
-      return await this.releases.download(camera, version);
-    } catch (error) {
-      this.windowEvents.SetCriticalState(false);
-      throw error;
-    }
+  /** Resolves with the path of the file, which belongs to the caller, as does the folder that holds nothing else. */
+  async fw_downloadFirmware(
+    id: string,
+    { version }: Pick<FirmwareRelease, 'version'>,
+    _isStreamFile?: boolean,
+    signal?: AbortSignal,
+  ): Promise<string> {
+    return this.releases.download(this.camera(id), version, signal);
   }
 
   /** Starts at once. */
@@ -192,7 +188,6 @@ export class UvcDevicesService implements UvcOperations {
     options: FirmwareUpdateOption[] = [],
   ): Observable<FirmwareUpdateProgress> {
     const camera = this.camera(id);
-    this.windowEvents.SetCriticalState(true);
     // Replays, since whoever asked may get hold of the stream a moment later.
     const progress$ = new ReplaySubject<FirmwareUpdateProgress>();
     const tell = (progress: number) => progress$.next({ progress });
