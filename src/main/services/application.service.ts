@@ -8,7 +8,7 @@ import { type LoggingService } from './logging/logging.service';
 import { type SystemStartupManagerService } from './system-startup-manager.service';
 
 /** Devices attach without the package configuration; it takes effect when it comes. */
-const CONFIGURATION_WAIT_MS = 5_000;
+const CONFIGURATION_WAIT_MS = 1_000;
 
 /** What still runs after this time is left to the system. */
 const QUIT_WAIT_MS = 4_000;

@@ -11,6 +11,7 @@ let cloud: TestCloud;
 let folder: string;
 let assets: AssetService;
 const configuration = { manifestEndpoint: '' };
+const packageConfiguration = { initialize: async () => undefined, morvaConfiguration: configuration };
 
 beforeEach(async () => {
   cloud = await openCloud();
@@ -18,7 +19,7 @@ beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'assets-'));
   const folders = { assetsResourceFolder: join(folder, 'Resources'), appDataFolder: folder };
   const logging = { warn: () => undefined };
-  assets = new AssetService(new HttpService(500), { morvaConfiguration: configuration }, folders, logging);
+  assets = new AssetService(new HttpService(500), packageConfiguration, folders, logging);
 });
 afterEach(async () => {
   await cloud.close();

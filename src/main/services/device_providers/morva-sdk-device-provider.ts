@@ -6,7 +6,7 @@ import { type LoggingService } from '../logging/logging.service';
 import { type IDeviceProvider } from './device-provider';
 
 /** In milliseconds. The start of the program has waited for the configuration already. */
-const CONFIGURATION_WAIT = 1_000;
+const CONFIGURATION_WAIT = 100;
 
 interface PackageConfiguration {
   initialize(): Promise<unknown>;

@@ -6,7 +6,7 @@ import { type DevicesService } from './devices.service';
 import { type Log } from './neighbours';
 
 /** A picture that takes longer follows the device. */
-const PICTURE_MS = 2_000;
+const PICTURE_MS = 500;
 
 /** Finds the picture of a device: the large one from the cloud, else the one that the device brings. */
 export class DevicePictures {

@@ -1,0 +1,239 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { firmwareArchive } from '../simulator/cloud/archives';
+import { FirmwareShelf } from '../simulator/cloud/shelf';
+import {
+  type DeviceFirmware,
+  type FirmwareInfo,
+  type FirmwareSchedule,
+  type FirmwareUpdateStateContext,
+  type MorvaAppSetting,
+} from '../src/shared/models';
+import { Bridge } from './support/bridge';
+import { expect, type Program, test } from './support/program';
+
+/** What an IT department and a user rely on when firmware changes. */
+
+const env = { SIMULATED_DEVICES: 'altus-75', SIMULATED_DEVICES_PACE: '0.1' };
+
+/** Updates as a page sees them. */
+class Updates extends Bridge {
+  list = () => this.invoke<[DeviceFirmware[]]>('get-stored-device-updates').then(([devices]) => devices);
+  state = () => this.invoke<FirmwareUpdateStateContext>('[Firmware] Load State');
+  schedules = () => this.invoke<FirmwareSchedule[]>('[Firmware] Load');
+  abort = () => this.invoke('[Updates] Abort Firmware Update');
+  set = (key: string, value: MorvaAppSetting['value']) =>
+    this.send('set-item-store-data', { key, value, locked: false });
+  setting = async (key: string) => {
+    const [settings] = await this.invoke<[MorvaAppSetting[]]>('get-appsettings-store-data');
+    return settings.find((setting) => setting.key === key);
+  };
+
+  /** Resolves what went wrong; empty when the updater has started. */
+  update = ({ deviceId, serialNumber, requiredFirmVer }: DeviceFirmware) =>
+    this.invoke<string>('[Updates] Update Firmware', {
+      deviceId,
+      serialNumber,
+      firmVer: requiredFirmVer!.self,
+      options: [],
+    });
+
+  async device(name = 'Morva Altus 75'): Promise<DeviceFirmware> {
+    await expect.poll(async () => (await this.find(name))?.currentFirmVer).toBeTruthy();
+    return (await this.find(name))!;
+  }
+
+  async reaches(type: string): Promise<void> {
+    await expect.poll(async () => (await this.state()).type, { timeout: 15_000 }).toBe(type);
+  }
+
+  /** As the updates page does when it opens. */
+  checkCloud = () => this.invoke('[Updates] Check Cloud For KVU Or Device Updates', false);
+
+  private find = async (name: string) => (await this.list()).find(({ deviceName }) => deviceName === name);
+}
+
+test.describe('with headsets', () => {
+  let program: Program;
+  let updates: Updates;
+  test.beforeEach(async ({ startProgram, page }) => {
+    program = await startProgram({ env });
+    await page.goto(program.address);
+    updates = new Updates(page.frameLocator('iframe[name="Main"]'));
+  });
+
+  test('a release shows up, and an update runs in order to the new version', async ({ page }) => {
+    const device = await updates.device();
+    expect(device).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } });
+    const states = await page.frame({ name: 'Main' })!.evaluateHandle(() => {
+      const types: string[] = [];
+      appBridge.ipc.on('[Firmware] Updated State', (_event, state) => {
+        const { type } = state as { type: string };
+        if (types.at(-1) !== type) types.push(type);
+      });
+      return types;
+    });
+    expect(await updates.update(device)).toBe('');
+    await updates.reaches('finished');
+    expect(await states.jsonValue()).toEqual([
+      'preparing',
+      'downloading',
+      'starting',
+      'progress',
+      'finished',
+    ]);
+    await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
+    expect((await updates.device()).isUpdateRequired).toBe(false);
+  });
+
+  test('whatever happens to an update, the user can go on', async () => {
+    const device = await updates.device();
+    await program.simulate('cloud', 'trouble', 'stall', 'files');
+    const calledOff = updates.update(device);
+    await updates.reaches('downloading');
+    await updates.abort();
+    expect([await calledOff, await updates.state()]).toEqual(['', { type: 'none' }]);
+
+    await program.simulate('cloud', 'trouble', 'gone', 'files');
+    expect(await updates.update(device)).toBe('NetworkError: Please check internet connection!');
+    expect(await updates.state()).toMatchObject({ type: 'error' });
+    await program.simulate('cloud', 'recover');
+
+    await program.simulate('updater', 'hold');
+    await updates.update(device);
+    await updates.reaches('progress');
+    const [, { deviceID }] = await Promise.all([
+      updates.abort(), // too late
+      vanish(program, device.deviceName),
+    ]);
+    expect(deviceID).toBeGreaterThan(0);
+    await program.simulate('updater', 'letGo');
+    await updates.reaches('requireAction');
+    expect((await updates.state()).action).toMatchObject({ code: 22, type: 'error' });
+    await updates.abort();
+    expect(await updates.state()).toEqual({ type: 'none' });
+
+    await program.simulate('devices', 'attach', 'altus-75');
+    const stuck = await updates.device();
+    expect(stuck).toMatchObject({ isInFirmwareUpdateMode: true, isAutomaticRecoveryPossible: true });
+    expect(await updates.update(stuck)).toBe('');
+    await updates.reaches('finished');
+  });
+
+  test('two devices are never updated at the same time', async () => {
+    await program.simulate('devices', 'attach', 'altus-65');
+    const [one, other] = [await updates.device(), await updates.device('Morva Altus 65')];
+    await program.simulate('updater', 'hold');
+    expect(await Promise.all([updates.update(one), updates.update(other)])).toEqual(['', '']);
+    expect((await updates.state()).deviceId).toBe(one.deviceId);
+    const [{ serialNumber }] = await updates.schedules();
+    expect(serialNumber).toBe(other.serialNumber);
+    await program.simulate('updater', 'letGo');
+    await updates.reaches('finished');
+    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    await expect.poll(async () => (await updates.state()).deviceId).toBe(other.deviceId);
+    await updates.reaches('finished');
+  });
+
+  test('an update that starts by itself can be put off and refused, and waits for a charged device', async () => {
+    const device = await updates.device();
+    const { serialNumber } = device;
+    await updates.set('FirmwareScheduleAllowAutomaticStart', true);
+    await updates.checkCloud();
+    const [planned] = await updates.schedules();
+    expect(planned).toMatchObject({ serialNumber, deviceName: 'Morva Altus 75' });
+
+    await program.simulate('devices', 'setBattery', Number(device.deviceId), 5);
+    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    const notices = () => program.simulate<{ title: string; body: string }[]>('desktop', 'notices');
+    await expect
+      .poll(async () => (await notices()).map(({ body }) => body))
+      .toContainEqual(expect.stringContaining('Charge the device'));
+    const [again] = await updates.schedules();
+    expect(again.firstScheduleUpdate).toEqual(planned.firstScheduleUpdate);
+    expect(await updates.state()).toEqual({ type: 'none' });
+
+    await program.simulate('devices', 'setBattery', Number(device.deviceId), 80);
+    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    await updates.reaches('finished');
+    expect(await updates.state()).toMatchObject({ isForcedUpdate: true });
+
+    await program.simulate('cloud', 'releaseFirmware', 'altus-75', '4.0.0');
+    await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
+    await updates.checkCloud();
+    await expect.poll(() => updates.schedules()).toHaveLength(1);
+    const { requiredFirmVer: firmware } = await updates.device();
+    await updates.send('[Firmware] Forget', { serialNumber, firmware });
+    await updates.checkCloud();
+    expect(await updates.schedules()).toEqual([]);
+  });
+
+  test('a package from a file is read, and installed without the cloud', async ({}, info) => {
+    const { deviceId } = await updates.device();
+    const firmFile = info.outputPath('altus-75.zip');
+    await mkdir(dirname(firmFile), { recursive: true });
+    await writeFile(firmFile, await firmwareArchive(new FirmwareShelf().packagesOf('altus-75')[0]));
+    await program.simulate('cloud', 'trouble', 'gone');
+
+    const description = await updates.invoke<FirmwareInfo>(
+      '[Updates] Unpack Info From Firmware File',
+      firmFile,
+    );
+    expect(description).toMatchObject({ deviceName: 'Morva Altus 75', releases: [{ version: '3.12.4' }] });
+    const update = (file: string) =>
+      updates.invoke('[Updates] Update Firmware From File', { deviceId, firmFile: file, options: [] });
+    expect(await update(`${firmFile}.missing`)).toBe('Please select valid file');
+    expect(await update(firmFile)).toBe('');
+    expect(await update(firmFile)).toBe('Another update is in progress');
+    await updates.reaches('finished');
+    await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
+  });
+
+  test('a managed configuration locks settings and frees them when it ends', async () => {
+    const manage = async (managedAppSettings: { key: string; value: string }[]) => {
+      await program.simulate('cloud', 'configure', { managedAppSettings });
+      await updates.checkCloud();
+    };
+    await manage([{ key: 'PallexShowNotification', value: '0' }]);
+    const setting = { key: 'PallexShowNotification', value: false, locked: true };
+    expect(await updates.setting(setting.key)).toEqual(setting);
+    await updates.set(setting.key, true);
+    expect(await updates.setting(setting.key)).toEqual(setting);
+    await manage([]);
+    expect(await updates.setting(setting.key)).toEqual({ ...setting, locked: false });
+  });
+});
+
+test('a cloud that never answers delays neither the window nor the devices', async ({
+  startProgram,
+  page,
+}) => {
+  const device = (name: string) => page.frameLocator('iframe[name="Main"]').getByText(name).first();
+  const secondsUntil = async (name: string, begin: () => Promise<unknown>) => {
+    const started = Date.now();
+    await begin();
+    await device(name).waitFor();
+    return (Date.now() - started) / 1000;
+  };
+  const start = async (cloud: string) => {
+    const program = await startProgram({ env: { ...env, SIMULATED_CLOUD: cloud } });
+    return { program, seconds: await secondsUntil('Morva Altus 75', () => page.goto(program.address)) };
+  };
+  const usual = await start('well');
+  const silent = await start('silent');
+  expect(silent.seconds).toBeLessThan(usual.seconds + 3);
+
+  await page.goto(usual.program.address);
+  await usual.program.simulate('cloud', 'trouble', 'silent');
+  const attach = () => usual.program.simulate('devices', 'attach', 'altus-65');
+  expect(await secondsUntil('Morva Altus 65', attach)).toBeLessThan(4);
+});
+
+/** The device and whatever it has become are unplugged. */
+async function vanish(program: Program, name: string): Promise<{ deviceID: number }> {
+  type Listed = { deviceID: number; deviceName: string }[];
+  const listed = await program.simulate<Listed>('devices', 'list');
+  const device = listed.find(({ deviceName }) => deviceName === name)!;
+  await program.simulate('devices', 'detach', device.deviceID);
+  return device;
+}
