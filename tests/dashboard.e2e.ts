@@ -59,6 +59,11 @@ test('the keyboard leads from the dashboard to the page of a device', async ({ p
 
   await expect(pageOf(page, WindowType.Main).getByRole('button', { name: 'Settings' }).last()).toBeVisible();
   await expect(windowOf(page, WindowType.Tray)).toBeHidden();
+
+  await page.locator('.tray').click();
+  await expect(windowOf(page, WindowType.Tray)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(windowOf(page, WindowType.Tray)).toBeHidden();
 });
 
 test('a camera is steered from the dashboard and keeps what it was told', async ({ page, openDashboard }) => {

@@ -42,6 +42,7 @@ export function startFrame(page: number): void {
     reportTitle(ipcRenderer);
   });
   window.addEventListener('load', () => ipcRenderer.report('did-finish-load'));
+  window.addEventListener('keydown', ({ key }) => ipcRenderer.report('key', key), true);
 }
 
 function reportTitle(ipcRenderer: IpcRenderer): void {

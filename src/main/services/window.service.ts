@@ -354,6 +354,9 @@ export class WindowService {
 
   private bindToTray(window: AppWindow): void {
     this.tray.bindWindow(window);
+    window.browser?.webContents.on('before-input-event', (_event, { key }) => {
+      if (key === 'Escape') window.blur();
+    });
     if (this.isInCriticalState) window.message(BrowserWindowEvents.SetCriticalState, true);
   }
 
