@@ -80,9 +80,10 @@ export class DeviceComponent {
 
   constructor() {
     this.sidebar.leaving$.pipe(takeUntilDestroyed()).subscribe(() => this.isLeaving.set(true));
-    // The device was unplugged, or nobody has chosen one.
+    // The device was unplugged, or nobody has chosen one. A new window may know the devices later than its page.
     effect(() => {
-      if (!this.currentDevice()) untracked(() => this.sidebar.goBack());
+      const isGone = !this.currentDevice() && this.devices.listing() !== 'asked';
+      if (isGone) untracked(() => this.sidebar.goBack());
     });
   }
 

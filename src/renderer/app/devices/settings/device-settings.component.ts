@@ -124,9 +124,9 @@ export class DeviceSettingsComponent {
   }
 
   protected async cancel(): Promise<void> {
-    const { edits, savedByDialogs } = this.session;
-    const isUntouched = !edits().isEdited && savedByDialogs().length === 0;
-    if (isUntouched || (await this.ask(leaveSettings(edits().isEdited, savedByDialogs())))) this.leave();
+    const savedByDialogs = this.session.savedByDialogs();
+    const hasNews = this.hasUnsavedEdits() || savedByDialogs.length > 0;
+    if (!hasNews || (await this.ask(leaveSettings(this.hasUnsavedEdits(), savedByDialogs)))) this.leave();
   }
 
   protected async reset(): Promise<void> {
@@ -178,17 +178,23 @@ export class DeviceSettingsComponent {
 
   /** Something else is about to take the window. A device that has gone asks nothing. */
   private async mayBeLeft(): Promise<boolean> {
-    const { edits, savedByDialogs } = this.session;
-    if (!edits().isEdited || !this.devices.getDevice(this.device().deviceId)) return true;
-    const mayLeave = await this.ask(leaveSettings(true, savedByDialogs()));
+    if (!this.hasUnsavedEdits() || !this.devices.getDevice(this.device().deviceId)) return true;
+    const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs()));
     if (mayLeave) this.session.discard();
     return mayLeave ?? true;
   }
 
+  /** What is on its way to the device gets there without the view. */
+  private hasUnsavedEdits(): boolean {
+    return this.session.edits().isEdited && this.work() !== 'saving';
+  }
+
   private leave(): void {
+    if (this.gone.signal.aborted) return;
     this.session.discard();
     this.work.set('leaving');
-    setTimeout(() => this.closed.emit(), LEAVING_MS);
+    const timer = setTimeout(() => this.closed.emit(), LEAVING_MS);
+    this.gone.signal.addEventListener('abort', () => clearTimeout(timer));
   }
 
   private ask<Value>(question: Question<Value>): Promise<Value | undefined> {

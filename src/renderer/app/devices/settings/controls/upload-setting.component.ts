@@ -1,10 +1,10 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  type WritableSignal,
   computed,
   inject,
   input,
-  model,
   output,
   signal,
 } from '@angular/core';
@@ -50,8 +50,8 @@ export class UploadSettingComponent {
   readonly kind = input.required<keyof typeof kinds>();
   readonly nameId = input.required<string>();
   readonly isLocked = input(false);
-  /** One at a time, whatever its kind. */
-  readonly isUploading = model(false);
+  /** Shared by all of them: one file at a time. */
+  readonly isUploading = input.required<WritableSignal<boolean>>();
   readonly uploaded = output<void>();
 
   private readonly ipc = inject(IpcWrapperService);
@@ -73,7 +73,7 @@ export class UploadSettingComponent {
   }
 
   protected async chooseFile(): Promise<void> {
-    this.isUploading.set(true);
+    this.isUploading().set(true);
     try {
       const [path] = await this.ipc.ask(
         DeviceManagementEvents.DeviceBrowseUploadMedia,
@@ -86,7 +86,7 @@ export class UploadSettingComponent {
       this.upload.set({ step: 'none' });
       void this.questions.ask(fileNotApplied);
     } finally {
-      this.isUploading.set(false);
+      this.isUploading().set(false);
     }
   }
 

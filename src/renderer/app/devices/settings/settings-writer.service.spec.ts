@@ -1,0 +1,62 @@
+import { TestBed } from '@angular/core/testing';
+import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
+import { type SerializedDevice, enumAPIReturnCode } from '@shared/models';
+import { installBridge } from '../../../testing/fake-bridge';
+import { QuestionsService } from '../../dialogs/questions.service';
+import { ToastService } from '../../toasts/toast.service';
+import { SettingsWriterService } from './settings-writer.service';
+
+const code = enumAPIReturnCode;
+const device = { deviceId: '1', isVideoSupported: false } as SerializedDevice;
+
+describe('Writing settings', () => {
+  beforeEach(() => vi.useFakeTimers());
+  afterEach(() => vi.useRealTimers());
+
+  function start(answer: () => unknown) {
+    installBridge({
+      [EventsDescriptorDevice.SetDeviceSettings]: async () => [await answer()],
+      [DeviceManagementEvents.RestoreDeviceSettings]: answer,
+    });
+    const told: string[] = [];
+    TestBed.inject(ToastService).messages$.subscribe(({ message }) => told.push(message));
+    const dialogs = () =>
+      TestBed.inject(QuestionsService)
+        .asked()
+        .map(({ question }) => question.title);
+    return { writer: TestBed.inject(SettingsWriterService), told, dialogs };
+  }
+
+  it.each([
+    [code.Return_Ok, 'done', [], []],
+    [code.Device_Rebooted, 'restarts', ['Device rebooted'], []],
+    [code.Device_Rebooted_May_Need_Reconnect, 'restarts', [], ['Attention']],
+    [code.Device_WriteFail, 'refused', ['Action was not successful'], ['Something went wrong.']],
+    [404, 'refused', ['Action was not successful'], ['Something went wrong.']],
+  ])('answered with %s: %s', async (answer, outcome, toasts, titles) => {
+    const { writer, told, dialogs } = start(() => answer);
+
+    expect(await writer.setSettings(device, [])).toBe(outcome);
+    vi.runAllTimers();
+
+    expect([told, dialogs()]).toEqual([toasts, titles]);
+  });
+
+  it('ends when the device does not answer', async () => {
+    const { writer, dialogs } = start(() => new Promise(() => undefined));
+
+    const writing = writer.setSettings(device, []);
+    const restoring = writer.restoreDefaultSettings(device);
+    await vi.runAllTimersAsync();
+
+    expect(await Promise.all([writing, restoring])).toEqual(['refused', 'refused']);
+    expect(dialogs()).toEqual(['Something went wrong.', 'Something went wrong.']);
+  });
+
+  it('takes a refused reset for a camera in use', async () => {
+    const { writer, told, dialogs } = start(() => code.Device_WriteFail);
+
+    expect(await writer.restoreDefaultSettings(device)).toBe('refused');
+    expect([told, dialogs()]).toEqual([[], ['Device is currently streaming']]);
+  });
+});
