@@ -291,7 +291,15 @@ const services: Binding[] = [
   ]),
   single(ID.IDeviceLogging, DeviceLogging, [ID.INotifier, ID.IAnalytics, ID.IDevices]),
   single(ID.IStreamingLogging, StreamingLogging, [ID.IAnalytics]),
-  single(ID.IDiagnostics, DiagnosticsService, []),
+  single(ID.IDiagnostics, DiagnosticsService, [
+    ID.ILogging,
+    ID.IWindowEventsSender,
+    ID.IDevices,
+    ID.IUpdate,
+    ID.IDiagnosticsConfigProvider,
+    ID.IDeviceProvider,
+    ID.IHybridSettings,
+  ]),
   single(ID.INps, NpsService, [
     ID.IStorage,
     ID.IDevices,

@@ -1,16 +1,19 @@
+import { type Clock, systemClock } from './clock';
+
 /** The answer, or the substitute when it fails to come in time. A failure within the time is passed on. */
 export async function inTime<Answer, Substitute>(
   milliseconds: number,
   answer: Promise<Answer>,
   substitute: Substitute,
+  clock: Clock = systemClock,
 ): Promise<Answer | Substitute> {
-  let timer: NodeJS.Timeout | undefined;
+  let callOff = () => {};
   const late = new Promise<Substitute>((resolve) => {
-    timer = setTimeout(() => resolve(substitute), milliseconds);
+    callOff = clock.after(milliseconds, () => resolve(substitute));
   });
   try {
     return await Promise.race([answer, late]);
   } finally {
-    clearTimeout(timer);
+    callOff();
   }
 }

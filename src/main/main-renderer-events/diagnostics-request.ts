@@ -1,18 +1,14 @@
-import { DiagnosticsEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { type AppConfigurationService } from '../services/app-configuration.service';
 import { type DialogService } from '../services/dialog.service';
-import { type LoggingService } from '../services/logging/logging.service';
 import { type WindowService } from '../services/window.service';
-import { mainWindows } from './audience';
 import { type Diagnostics } from './neighbours';
 
 interface Services {
   appConfiguration: Pick<AppConfigurationService, 'defaultDiagnosticsOutputFileName'>;
   diagnostics: Diagnostics;
   dialogs: Pick<DialogService, 'showSaveDialogZip'>;
-  logging: Pick<LoggingService, 'error'>;
-  windows: Pick<WindowService, 'queryWindowsOfType' | 'setCriticalState' | 'messageWindows'>;
+  windows: Pick<WindowService, 'queryWindowsOfType' | 'setCriticalState'>;
 }
 
 /** One report at a time, from the question where to put it to its end. */
@@ -38,17 +34,11 @@ export class DiagnosticsRequest {
   }
 
   private async write(file: string): Promise<void> {
-    const { diagnostics, logging, windows } = this.services;
+    const { diagnostics, windows } = this.services;
     windows.setCriticalState('report', true);
+    await new Promise(setImmediate); // the page gets its answer before it hears how far the report is
     try {
       await diagnostics.generateDiagnosticsReport(file);
-    } catch (error) {
-      logging.error('window-events.service', 'the diagnostics report failed', error);
-      windows.messageWindows(
-        mainWindows,
-        DiagnosticsEvents.CreateDiagnosticsReportUpdate,
-        'diag-reply-cancel',
-      );
     } finally {
       windows.setCriticalState('report', false);
       this.isUnderWay = false;

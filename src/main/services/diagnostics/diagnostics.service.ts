@@ -1,7 +1,83 @@
+import { type DeviceFirmware } from '@shared/models';
+import { type Clock, systemClock } from '../../helpers/clock';
+import { type IDeviceProvider } from '../device_providers/device-provider';
+import { type DevicesService } from '../devices/devices.service';
+import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type Collector, SOURCE } from './collector';
+import { ConnectedDevicesLogCollector } from './connected-devices-log-collector';
+import { DeviceReportCollector } from './device-report-collector';
+import { DiagnosticsArchive } from './diagnostics-archive';
+import { type DiagnosticsFolders, LogFoldersCollector, MorvaPallexLogCollector } from './log-collectors';
+
+interface Windows {
+  SendDiagnosticsStatusCollecting(): void;
+  SendDiagnosticsCountLogIncr(count: number): void;
+  SendDiagnosticsCountLogTotal(total: number): void;
+  SendDiagnosticStatusPacking(): void;
+  SendDiagnosticStatusComplete(): void;
+  SendDiagnosticStatusCancel(): void;
+}
+
+/** Puts all that helps to find a fault into one archive. */
 export class DiagnosticsService {
-  async generateDiagnosticsReport(_filePath: string): Promise<void> {
-    throw new Error('There is no diagnostics report yet');
+  private readonly collectors: readonly Collector[];
+  private archive?: DiagnosticsArchive;
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error' | 'getLogFiles'>,
+    private readonly windows: Windows,
+    devices: DevicesService,
+    updates: { getStoredDevices(): readonly DeviceFirmware[] },
+    paths: DiagnosticsFolders,
+    provider: Pick<IDeviceProvider, 'getProviderReady'>,
+    hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,
+    clock: Clock = systemClock,
+  ) {
+    this.collectors = [
+      new ConnectedDevicesLogCollector(devices, updates, hybridSettings, logging, clock),
+      new MorvaPallexLogCollector(logging),
+      new LogFoldersCollector(provider, paths, clock),
+      new DeviceReportCollector(devices, paths, clock),
+    ];
   }
 
-  cancelOperation(): void {}
+  /** Never fails: the windows are told how it ended. */
+  async generateDiagnosticsReport(fileName: string): Promise<void> {
+    this.windows.SendDiagnosticsStatusCollecting();
+    const archive = new DiagnosticsArchive(fileName, {
+      onProgress: (processed, total) => {
+        this.windows.SendDiagnosticsCountLogIncr(processed);
+        this.windows.SendDiagnosticsCountLogTotal(total);
+      },
+      onWarning: (...warning) => this.logging.warn(SOURCE, 'file archiving warning', ...warning),
+    });
+    this.archive = archive;
+    try {
+      await archive.during(this.collect(archive));
+      this.windows.SendDiagnosticStatusPacking();
+      await archive.finalize();
+      this.windows.SendDiagnosticStatusComplete();
+    } catch (error) {
+      if (!archive.isCanceled) this.logging.error(SOURCE, 'file archiving failed', error);
+      await archive.discard().catch((left) => this.logging.error(SOURCE, 'file archiving failed', left));
+      this.windows.SendDiagnosticStatusCancel();
+    } finally {
+      this.logging.debug(SOURCE, 'output closed');
+      this.archive = undefined;
+    }
+  }
+
+  cancelOperation(): void {
+    if (!this.archive) return;
+    this.logging.info('diagnostics.service: Process cancelled by user');
+    this.archive.cancel();
+  }
+
+  private async collect(archive: DiagnosticsArchive): Promise<void> {
+    for (const collector of this.collectors) {
+      if (archive.isOver) return;
+      await collector.appendToArchive(archive);
+    }
+  }
 }

@@ -1,0 +1,48 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
+import { type Clock } from '../../helpers/clock';
+import { within } from '../../helpers/timer-helpers';
+import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DevicesService } from '../devices/devices.service';
+import { type Collector } from './collector';
+import { type DiagnosticsArchive } from './diagnostics-archive';
+import { type DiagnosticsFolders } from './log-collectors';
+
+/** How long a device may take to hand over its log. */
+const TRANSFER_MS = 90_000;
+
+/** Asks the devices that have a system of their own for its log, one after the other. */
+export class DeviceReportCollector implements Collector {
+  constructor(
+    private readonly devices: Pick<
+      DevicesService,
+      'getAttachedDevices' | 'triggerDeviceDiagnostics' | 'getDeviceSystemLogs'
+    >,
+    private readonly paths: Pick<DiagnosticsFolders, 'deviceSystemLogOutputFileName'>,
+    private readonly clock: Clock,
+  ) {}
+
+  async appendToArchive(archive: DiagnosticsArchive): Promise<void> {
+    for (const [index, device] of [...this.devices.getAttachedDevices()].entries()) {
+      if (archive.isOver) return;
+      // Most devices have no such log, and say so by refusing.
+      await this.append(archive, device, index).catch(() => undefined);
+    }
+  }
+
+  private async append(archive: DiagnosticsArchive, device: DeviceAdapter, index: number): Promise<void> {
+    const { deviceId, productId, variant } = device;
+    await this.devices.triggerDeviceDiagnostics(deviceId);
+    // A folder for each: a device that is late writes into no other's log.
+    const logFile = this.paths.deviceSystemLogOutputFileName;
+    const folder = await mkdtemp(join(dirname(logFile), 'device-'));
+    try {
+      const file = join(folder, basename(logFile));
+      const transfer = this.devices.getDeviceSystemLogs(deviceId, file);
+      if (await within(TRANSFER_MS, transfer, this.clock))
+        await archive.addFileToDirectory(file, `DeviceLogs/${productId}_${variant}_${index}`);
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+    }
+  }
+}
