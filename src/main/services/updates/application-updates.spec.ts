@@ -13,7 +13,7 @@ let updates: ApplicationUpdates;
 beforeEach(async () => {
   cloud = await openCloud();
   folder = mkdtempSync(join(tmpdir(), 'application-'));
-  updates = new ApplicationUpdates(new HttpService(500), { managementUrl: cloud.address });
+  updates = new ApplicationUpdates(new HttpService(), { managementUrl: cloud.address });
 });
 afterEach(async () => {
   await cloud.close();
