@@ -1,6 +1,8 @@
 import { type Page } from '@playwright/test';
-import { WindowType } from '@shared/models';
+import { BrowserWindowEvents, RendererEvents } from '@shared/events';
+import { WindowType, appSettingKeys } from '@shared/models';
 import { barriers } from './support/barriers';
+import { Bridge } from './support/bridge';
 import { type Program, expect, test as base } from './support/program';
 
 const windowOf = (desktop: Page, type: WindowType) => desktop.locator(`iframe[name="${type}"]`);
@@ -89,4 +91,22 @@ test('a camera is steered from the dashboard and keeps what it was told', async 
   await expect(whiteBalance).toBeDisabled();
   await settings.getByRole('switch', { name: 'Automatic White balance' }).click();
   await expect(whiteBalance).toBeEnabled();
+});
+
+test('a dashboard that is switched on during an update leads nobody away from it', async ({
+  desktop,
+  mainWindow,
+}) => {
+  const bridge = new Bridge(mainWindow);
+  const switchTray = (value: boolean) =>
+    bridge.send(RendererEvents.SetAppSettingShowTray, { key: appSettingKeys.KEY_PALLEX_TRAY, value });
+  await switchTray(false);
+  await expect(desktop.locator('.tray')).toHaveCount(0);
+  await bridge.send(BrowserWindowEvents.SetCriticalState, true);
+  await switchTray(true);
+  await desktop.locator('.tray').click();
+
+  const devices = pageOf(desktop, WindowType.Tray).getByRole('listitem');
+  await expect(devices.first()).toBeVisible();
+  await expect(devices.getByRole('button', { disabled: false })).toHaveCount(0);
 });

@@ -9,6 +9,7 @@ import {
 import { provideRouter } from '@angular/router';
 import { routes } from './app.routes';
 import { DesktopBridgeService } from './desktop-bridge.service';
+import { CriticalStateService } from './devices/critical-state.service';
 import { NetworkEffectsService } from './net/network-effects.service';
 import { NoHistoryLocationStrategy } from './no-history-location-strategy';
 import { WindowService } from './window.service';
@@ -25,6 +26,7 @@ export const appConfig: ApplicationConfig = {
       inject(DesktopBridgeService);
       inject(WindowService);
       inject(NetworkEffectsService);
+      inject(CriticalStateService);
     }),
   ],
 };

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { BrowserWindowEvents } from '@shared/events';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 
@@ -7,6 +7,13 @@ import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 export class CriticalStateService {
   private readonly ipc = inject(IpcWrapperService);
   private holders = 0;
+  private readonly state = signal(false);
+  /** Whoever holds it; only the dashboard's window is told. */
+  readonly isOn = this.state.asReadonly();
+
+  constructor() {
+    this.ipc.on(BrowserWindowEvents.SetCriticalState, (isOn) => this.state.set(isOn));
+  }
 
   /** Lasts until the work has settled, also when it fails. */
   async during<Result>(work: () => Promise<Result>): Promise<Result> {

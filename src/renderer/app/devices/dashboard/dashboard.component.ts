@@ -6,17 +6,17 @@ import {
   afterNextRender,
   computed,
   inject,
-  signal,
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppGeneralEvents, BrowserWindowEvents, TrayDashboardEvents } from '@shared/events';
+import { AppGeneralEvents, TrayDashboardEvents } from '@shared/events';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { DesktopBridgeService } from '../../desktop-bridge.service';
 import { IconComponent } from '../../icon/icon.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
+import { CriticalStateService } from '../critical-state.service';
 import { DevicesService } from '../devices.service';
 import { ImagesServiceService } from '../images.service';
 import { DashboardDeviceComponent } from './dashboard-device.component';
@@ -43,11 +43,10 @@ export class DashboardComponent {
   protected readonly numberOfUpdates = toSignal(this.updates.updatesCount, { requireSync: true });
   private readonly schedules = toSignal(this.updates.automaticFirmwareUpdates$, { initialValue: [] });
   /** While an update or a report runs, nothing may lead the user away from it. */
-  protected readonly inCriticalState = signal(false);
+  protected readonly inCriticalState = inject(CriticalStateService).isOn;
 
   constructor() {
     inject(DesktopBridgeService).setDashboardMode();
-    this.ipc.on(BrowserWindowEvents.SetCriticalState, (isOn) => this.inCriticalState.set(isOn));
     this.fitWindow(inject(DestroyRef));
   }
 
