@@ -133,35 +133,30 @@ test('a desk camera gets new firmware from the cloud', async ({ room }) => {
   await expect.poll(async () => (await camera())?.firmwareVersion?.self).toBe('1.5.0');
 });
 
-test('two windows hand a stream over and back, and a window that crashes loses it', async ({
+test('two windows hand a stream over and back, and a window that crashes or closes loses it', async ({
   room,
   page,
 }) => {
-  const { program, bridge: main, roomCamera: id } = room;
-  const open = async (type: WindowType): Promise<Bridge> => {
-    await main.invoke(EventsDescriptor.OpenWindow, type, true, false, undefined, { deviceId: id });
-    return new Bridge(page.frameLocator(`iframe[name="${type}"]`));
-  };
-  const popout = await open(WindowType.PreviewPopout);
-  const stream = [id, enumStreamType.Main] as const;
+  const { program, bridge: main, roomCamera: deviceId } = room;
+  const stream = [deviceId, enumStreamType.Main] as const;
   const request = (by: Bridge, preview: string) =>
     by.invoke(VideoStreamingEvents.RequestDeviceStream, ...stream, preview);
-
   expect(await request(main, 'small')).toBe(enumStreamRequest.READY);
-  expect(await request(popout, 'large')).toBe(enumStreamRequest.OCCUPIED);
-  expect(
-    await main.hears(VideoStreamingEvents.PausePreviewStream, () =>
-      popout.invoke(VideoStreamingEvents.AddDeviceStream, ...stream, 'large', true),
-    ),
-  ).toEqual(['small', true]);
 
-  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
-  const crashed = windows.find(({ name }) => name === WindowType.PreviewPopout)!;
-  expect(
-    await main.hears(VideoStreamingEvents.PreviewStreamReady, () =>
-      program.simulate('desktop', 'crashPage', crashed.id),
-    ),
-  ).toEqual(['small']);
+  for (const end of ['crashPage', 'closeWindow']) {
+    await main.invoke(EventsDescriptor.OpenWindow, WindowType.PreviewPopout, true, false, undefined, {
+      deviceId,
+    });
+    const popout = new Bridge(page.frameLocator(`iframe[name="${WindowType.PreviewPopout}"]`));
+    expect(await request(popout, 'large')).toBe(enumStreamRequest.OCCUPIED);
+    const takeOver = () => popout.invoke(VideoStreamingEvents.AddDeviceStream, ...stream, 'large', true);
+    expect(await main.hears(VideoStreamingEvents.PausePreviewStream, takeOver)).toEqual(['small', true]);
+
+    const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+    const { id } = windows.find(({ name }) => name === WindowType.PreviewPopout)!;
+    const goAway = () => program.simulate('desktop', end, id);
+    expect(await main.hears(VideoStreamingEvents.PreviewStreamReady, goAway)).toEqual(['small']);
+  }
   expect(await main.invoke(VideoStreamingEvents.GetActiveStreamId, ...stream)).toBe('small');
 });
 

@@ -48,10 +48,17 @@ export function viewOf(lens: Area, { zoom, pan, tilt }: Direction, levels: Level
       width,
       height,
     },
-    filter: `brightness(${1 + brightness}) contrast(${1 + contrast}) saturate(${1 + 2 * saturation})`,
+    filter: filterOf({ brightness, contrast, saturate: 2 * saturation }),
     tint: `rgb(${warmth > 0 ? '255 170 80' : '80 150 255'} / ${opacity})`,
   };
 }
+
+/** Levels as the factory left them cost no work. */
+const filterOf = (changes: Record<string, number>): string =>
+  Object.entries(changes)
+    .filter(([, change]) => change !== 0)
+    .map(([name, change]) => `${name}(${1 + change})`)
+    .join(' ') || 'none';
 
 interface Range {
   readonly min: number;

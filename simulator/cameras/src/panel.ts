@@ -10,13 +10,14 @@ export function panelOf({ all }: UsbPorts): PanelRow[] {
   return [
     ...all.map(({ camera: { isUsedElsewhere, model, path, people = 0 } }) => ({
       label: model.name,
-      detail: `USB, ${people} in front of it`,
+      detail: people ? `USB, sees ${people}` : 'USB',
       buttons: [
         button('Unplug', 'detach', path),
         isUsedElsewhere
           ? button('End its use', 'setStreaming', path, false)
           : button('Use in another program', 'setStreaming', path, true),
         button('Let somebody in', 'setPeople', path, people + 1),
+        ...(people ? [button('Empty the room', 'setPeople', path, 0)] : []),
       ],
     })),
     ...Object.entries(models)

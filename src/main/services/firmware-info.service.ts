@@ -10,7 +10,7 @@ const language = v.object({ id: v.union([v.string(), v.number()]), value: v.stri
 const languages = v.nullish(v.array(language), []);
 const region = v.object({ id: v.union([v.string(), v.number()]), name: v.string(), languages });
 
-const answerOfService = v.looseObject({
+export const answerOfService = v.looseObject({
   deviceName: v.nullish(v.string(), ''),
   releases: v.array(
     v.looseObject({
@@ -76,7 +76,7 @@ export class FirmwareInfoService {
 }
 
 /** The release names a path; it must not lead to another server. */
-function addressBelow(baseUrl: string, { downloadUrl, version }: FirmwareRelease): string {
+export function addressBelow(baseUrl: string, { downloadUrl, version }: FirmwareRelease): string {
   const url = baseUrl + downloadUrl;
   if (downloadUrl && URL.canParse(url) && new URL(url).origin === new URL(baseUrl).origin) return url;
   throw new Error(`Release ${version} names no file of ${baseUrl}`);

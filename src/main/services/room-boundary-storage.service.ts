@@ -26,7 +26,7 @@ const isEqual = (one: Boundary, other: Boundary): boolean =>
   Math.round(one.depth ?? NaN) === Math.round(other.depth ?? NaN);
 
 const isWithin = (value: number | undefined, { min, max }: { min: number; max: number }): boolean =>
-  value !== undefined && value >= min && value <= max;
+  typeof value === 'number' && value >= min && value <= max;
 
 const byName = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): number =>
   one.name.toLowerCase().localeCompare(other.name.toLowerCase());

@@ -2,13 +2,13 @@ import { type FirmwareRelease } from '@shared/models';
 import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type CameraApiDevice } from 'vidoraapi';
+import { checked } from '../../helpers/checked';
 import { makeFirmwareFolder } from '../../helpers/firmware-folder';
+import { addressBelow, answerOfService } from '../firmware-info.service';
+import { type HttpService } from '../http.service';
 
 export interface ReleaseSources {
-  readonly http: {
-    get<Answer>(url: string): Promise<Answer | undefined>;
-    download(url: string, file: string, options: { signal?: AbortSignal }): Promise<number>;
-  };
+  readonly http: Pick<HttpService, 'get' | 'download'>;
   readonly appConfiguration: { readonly appDataFolder: string };
   readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
   readonly utility: { isMacOS(): boolean };
@@ -22,9 +22,7 @@ export class CameraReleases {
 
   async list({ pid, vid }: CameraApiDevice): Promise<FirmwareRelease[]> {
     const url = `${this.endpoint}/Firmware/${hex(pid)}?VendorId=${hex(vid)}`;
-    const answer = await this.sources.http.get<{ releases: FirmwareRelease[] }>(url);
-    if (!answer) throw new Error('The firmware service knows nothing of the camera');
-    return answer.releases;
+    return checked(answerOfService, await this.sources.http.get(url), 'The list of releases').releases;
   }
 
   async download(camera: CameraApiDevice, version: string, signal?: AbortSignal): Promise<string> {
@@ -34,7 +32,7 @@ export class CameraReleases {
     const folder = await makeFirmwareFolder(utility, appConfiguration);
     const file = join(folder, 'video_fw');
     try {
-      await http.download(`${this.endpoint.replace('/v3', '')}${release.downloadUrl}`, file, { signal });
+      await http.download(addressBelow(this.endpoint.replace('/v3', ''), release), file, { signal });
       return file;
     } catch (error) {
       await rm(folder, { recursive: true, force: true });

@@ -95,7 +95,7 @@ it('turns controls in whole steps, and goes back to the saved ones or the factor
 });
 
 it('updates the firmware and switches the microphone on the way', async () => {
-  expect(await desk.devices.fw_getLatestFirmwareInformation(camera)).toEqual(releases);
+  expect(await desk.devices.fw_getLatestFirmwareInformation(camera)).toMatchObject(releases);
   const file = (await desk.devices.fw_downloadFirmware(camera, releases[0]))!;
   expect(asked).toEqual([
     'https://firmware.example/v3/Firmware/215?VendorId=2B93',

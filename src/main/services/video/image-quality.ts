@@ -8,6 +8,7 @@ import { type DevicesService } from '../devices/devices.service';
 import { known } from './known';
 
 type Level = 'Brightness' | 'Contrast' | 'Saturation' | 'Sharpness';
+
 interface LevelControl {
   readonly control: CameraControl;
   readonly level: Level;
