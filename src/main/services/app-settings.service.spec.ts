@@ -1,5 +1,5 @@
 import { type MorvaAppSetting } from '@shared/models';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -56,6 +56,13 @@ it('empties an old proxy password at once and remembers it until the old logs ar
 
   start();
   expect(clearOldLogs).toHaveBeenCalledTimes(2);
+});
+
+it('starts all the same when the settings file cannot be written', () => {
+  storage.setItem('morva-pallex-online-proxy-password', 'secret');
+  rmSync(folder, { recursive: true });
+  writeFileSync(folder, 'a file where the folder was');
+  expect(start().getAllAppSettings()).toHaveLength(19);
 });
 
 it('holds the microphone alerts back while notifications are off', () => {

@@ -65,7 +65,7 @@ export class AppSettingsService {
     private readonly tray: { allowFeedback: boolean },
   ) {
     this.keep(...defaultSettings.filter((setting) => !this.storage.contains(setting.key)));
-    this.forgetProxyLogin();
+    void this.forgetProxyLogin();
   }
 
   getSetting(name: DefaultSettingKey): MorvaAppSetting;
@@ -163,13 +163,15 @@ export class AppSettingsService {
    * Older versions kept a proxy login, and could write its password into their logs. The emptied password stays as the
    * sign that those logs are still there.
    */
-  private forgetProxyLogin(): void {
-    this.storage.deleteIfExists(storageKeys.KEY_PROXY_USERNAME);
-    if (!this.storage.contains(storageKeys.KEY_PROXY_PASSWORD)) return;
-    this.storage.setItem(storageKeys.KEY_PROXY_PASSWORD, '');
-    void this.logging.clearOldLogs().then((done) => {
-      if (done) this.storage.deleteIfExists(storageKeys.KEY_PROXY_PASSWORD);
-    });
+  private async forgetProxyLogin(): Promise<void> {
+    try {
+      this.storage.deleteIfExists(storageKeys.KEY_PROXY_USERNAME);
+      if (!this.storage.contains(storageKeys.KEY_PROXY_PASSWORD)) return;
+      this.storage.setItem(storageKeys.KEY_PROXY_PASSWORD, '');
+      if (await this.logging.clearOldLogs()) this.storage.deleteIfExists(storageKeys.KEY_PROXY_PASSWORD);
+    } catch (error) {
+      this.logging.warn('AppSettingsService', 'forgetProxyLogin', 'is tried again at the next start', error);
+    }
   }
 }
 
