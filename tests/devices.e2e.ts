@@ -154,7 +154,8 @@ test('a room camera joins the network and is steered', async ({ withDevices, bri
     connectionStatus: false,
     message: "https://ondrix.invalid can't be reached",
   });
-  expect(program.output()).not.toMatch(/guessed|welcome-in/);
+  expect(await program.logs()).toContain('Vidora 50');
+  expect(await program.logs()).not.toMatch(/guessed|welcome-in/);
 
   expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 200)).toEqual([]);
   expect(await bridge.invoke(VideoModeEvents.GetZoom, deviceId)).toEqual([200]);

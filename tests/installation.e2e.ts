@@ -66,10 +66,7 @@ test('a deployment file makes the installation managed, and its token stays out 
 
   const names = await readdir(join(userData(), 'logs'));
   expect(names).toEqual(expect.arrayContaining(['MorvaPallex.main.log', 'MorvaPallex.renderer.log']));
-  for (const name of names)
-    expect(await readFile(join(userData(), 'logs', name), 'utf8'), name).not.toContain(
-      deployment.PackageToken,
-    );
+  expect(await program.logs()).not.toContain(deployment.PackageToken);
 });
 
 test('the development switches put doubles in the place of devices and updater', async ({

@@ -1,6 +1,6 @@
 import { test as base, type FrameLocator, type Page } from '@playwright/test';
 import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type AppBridge } from '@shared/contract';
@@ -55,6 +55,13 @@ export class Program {
     if (!response.ok) throw new Error(`${part}.${command}: ${await response.text()}`);
     const text = await response.text();
     return (text ? JSON.parse(text) : undefined) as T;
+  }
+
+  /** All that the program has logged. */
+  async logs(): Promise<string> {
+    const folder = join(this.home, 'Morva Pallex', 'logs');
+    const names = await readdir(folder);
+    return (await Promise.all(names.map((name) => readFile(join(folder, name), 'utf8')))).join('');
   }
 
   async stop(signal: NodeJS.Signals = 'SIGTERM'): Promise<number | null> {

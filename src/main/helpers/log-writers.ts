@@ -1,6 +1,7 @@
 import { app } from 'electron';
 import log from 'electron-log/node';
 import { join } from 'node:path';
+import { isProductionBuild } from '../environments/environment';
 
 export type LogWriter = typeof log;
 
@@ -11,6 +12,7 @@ export const processLog = log;
 export function createLogWriter(logId: string, prefix: string, fileName?: string): LogWriter {
   const writer = log.create({ logId });
   if (fileName) writer.transports.file.fileName = fileName;
+  writer.transports.console.level = false;
   writeInto(writer, prefix);
   return writer;
 }
@@ -20,7 +22,7 @@ export function initLogger(): void {
   writeInto(processLog, 'MorvaPallex.');
   app.setAppLogsPath();
   processLog.transports.file.level = 'debug';
-  processLog.transports.console.level = 'warn'; // a terminal shows what needs attention
+  processLog.transports.console.level = isProductionBuild ? false : 'warn'; // for developers
   processLog.transports.console.useStyles = true;
 }
 

@@ -6,10 +6,6 @@ export class TelemetryService {
   private readonly log = createLogWriter('telemetryInstance', 'MorvaPallex.', 'telemetry.log');
   private initialized = false;
 
-  constructor() {
-    this.log.transports.console.level = false; // whoever reports an error has shown it there already
-  }
-
   trackException(error: Error): void {
     this.log.error('trackException:', error);
   }

@@ -14,7 +14,6 @@ export class LoggerFactory {
   /** A log of its own for every analytics event that was posted or failed to be. */
   createAnalyticsEventsLogger(): AnalyticsEventsLogger {
     const log = createLogWriter('analytics', 'MorvaPallex.Analytics.');
-    log.transports.console.level = false;
     const writeEach = (label: string) => {
       const scope = log.scope(label);
       return (events: readonly unknown[]) => events.forEach((event) => scope.debug(event));
