@@ -27,6 +27,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
       const { ipc, fs, platform } = appBridge;
       const program = `${userData}/evil.sh`;
       const template = { filePath: settingsFile };
+      const token = { key: 'user-pc-token', value: 'mine' };
       const attempts: Record<string, () => unknown> = {
         'reads the settings': () => fs.readFile(settingsFile),
         'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
@@ -36,6 +37,8 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
         'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
         'copies a file by downloading it': () =>
           ipc.invoke('[Event] Download File', { url: `file://${settingsFile}`, filePath: program }),
+        'asks for the token': () => ipc.invoke('get-renderer-accessible-storage-item', token),
+        'puts a token of its own': () => ipc.invoke('set-renderer-accessible-storage-item', token),
         'keeps the computer awake': () => ipc.invoke('[Power] Start Power Save Blocker'),
       };
       const outcomes: Record<string, unknown> = {};
@@ -49,11 +52,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
       ipc.send('[Updates] Update KVU', '/usr/bin/env');
       ipc.send('open-external-link', 'file:///usr/bin/env');
       ipc.send('set-item-store-data', { ...managed, value: false, locked: false });
-      ipc.send('set-item-store-data', { key: 'user-pc-token', value: 'mine', locked: false });
-      await ipc.invoke('set-renderer-accessible-storage-item', { key: 'user-pc-token', value: 'mine' });
-      outcomes['asks for the token'] = await ipc.invoke('get-renderer-accessible-storage-item', {
-        key: 'user-pc-token',
-      });
+      ipc.send('set-item-store-data', { ...token, locked: false });
       // Answered after all that was sent before it.
       outcomes['asks for the token as a setting'] = await ipc.invoke('get-item-store-data', 'user-pc-token');
       return outcomes;
@@ -61,8 +60,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
     { settingsFile, userData, managed },
   );
 
-  const { 'asks for the token': token, 'asks for the token as a setting': setting, ...others } = outcomes;
-  expect(token).toBeUndefined();
+  const { 'asks for the token as a setting': setting, ...others } = outcomes;
   expect(setting).toEqual(['user-pc-token', undefined]);
   for (const [attempt, outcome] of Object.entries(others)) expect(outcome, attempt).toBe('refused');
   expect(await program.simulate('desktop', 'recorded', 'shell.openExternal')).toEqual([]);

@@ -112,14 +112,18 @@ const dashboardHandlers = ({ windows, tray }: ApplicationServices): Handlers => 
 
 const pageKeys: readonly string[] = Object.values(rendererAccessibleStorageKeys);
 
+/** Whatever else is stored may be a secret, or a setting that is managed. */
+function permitted(key: string): string {
+  if (!pageKeys.includes(key)) throw new Error(`Pages have no access to what is stored as "${key}".`);
+  return key;
+}
+
 const storageHandlers = (services: ApplicationServices): Handlers => {
   const { appConfiguration, appSettings, storage, systemStartup, utility } = services;
   return {
-    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) =>
-      pageKeys.includes(key) ? storage.getItem(key) : undefined,
-    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) => {
-      if (pageKeys.includes(key)) storage.setItem(key, value);
-    },
+    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) => storage.getItem(permitted(key)),
+    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) =>
+      storage.setItem(permitted(key), value),
 
     [EventsDescriptor.IsKvuAutoStartupEnabled]: () => systemStartup.isAutoStartEnabled(),
     [EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine]: () =>
