@@ -1,7 +1,8 @@
 import { type Page } from '@playwright/test';
-import { WindowType } from '@shared/models';
+import { type DeviceFirmware, WindowType } from '@shared/models';
 import { type DeviceType } from '../simulator/devices/src/device-type';
 import { tellDevice } from '../simulator/devices/src/updater-mailbox';
+import { Bridge } from './support/bridge';
 import { expect, test } from './support/program';
 
 const windowOf = (desktop: Page, type: WindowType) => desktop.locator(`iframe[name="${type}"]`);
@@ -22,6 +23,7 @@ test('the tray icon shows the dashboard beside it, and its menu leads to a page'
   await expect(dashboard).toBeHidden();
 
   await trayIcon(page).click({ button: 'right' });
+  await expect(page.getByRole('menuitem', { name: 'Give Feedback' })).toBeVisible();
   await page.getByRole('menuitem', { name: 'Settings' }).click();
   const settings = pageOf(page, WindowType.Main).getByRole('heading', { name: 'Settings', exact: true });
   await expect(settings).toBeVisible();
@@ -42,33 +44,53 @@ test('a device window closes with the window that opened it', async ({ desktop, 
   await expect(windowOf(desktop, WindowType.MusicEqualizer)).toHaveCount(0);
 });
 
-test('a notice opens the main window', async ({ page, startProgram }) => {
-  const program = await startProgram({ args: ['minimized'], env: { SIMULATED_DEVICES: 'altus-75' } });
+test('a notice brings the main window back and leads it to a page', async ({ page, startProgram }) => {
+  const program = await startProgram({ env: { SIMULATED_DEVICES: 'altus-75' } });
   await page.goto(program.address);
+  const main = page.locator('.window', { has: windowOf(page, WindowType.Main) });
+  await main.getByRole('button', { name: 'Minimize' }).click();
+  await expect(main).toBeHidden();
   const [device] = await program.simulate<DeviceType[]>('devices', 'list');
   process.env.XDG_CONFIG_HOME = program.home; // where the simulated device gets its news
   await tellDevice({ productID: device.productID, serial: device.ESN, isInUpdateMode: true });
 
-  await page.getByText('Your Morva device did not update correctly').click();
-  await expect(windowOf(page, WindowType.Main)).toBeVisible();
+  const notice = page.getByText('Your Morva device did not update correctly');
+  await new Bridge(pageOf(page, WindowType.Main)).hears('show-update', () => notice.click());
+  await expect(main).toBeVisible();
 });
 
-test('the program asks before it ends during an update', async ({ desktop, mainWindow, program }) => {
-  const ask = () =>
-    mainWindow
-      .locator('body')
-      .evaluate(
-        (_body, type) => appBridge.ipc.invoke('open-window-event', type, true),
-        WindowType.ExitConfirmation,
-      );
-  const question = pageOf(desktop, WindowType.ExitConfirmation);
+test('during an update the main window stays, and the program asks before it ends', async ({
+  page,
+  startProgram,
+}) => {
+  const program = await startProgram({
+    env: { SIMULATED_DEVICES: 'altus-75', SIMULATED_DEVICES_PACE: '0.1' },
+  });
+  await page.goto(program.address);
+  const bridge = new Bridge(pageOf(page, WindowType.Main));
+  await program.simulate('updater', 'hold');
+  const device = async () => (await bridge.invoke<[DeviceFirmware[]]>('get-stored-device-updates'))[0][0];
+  await expect.poll(async () => (await device())?.requiredFirmVer).toBeTruthy();
+  const { deviceId, serialNumber, requiredFirmVer } = await device();
+  const update = { deviceId, serialNumber, firmVer: requiredFirmVer!.self, options: [] };
+  expect(await bridge.invoke('[Updates] Update Firmware', update)).toBe('');
 
-  await ask();
+  const main = page.locator('.window', { has: windowOf(page, WindowType.Main) });
+  await main.getByRole('button', { name: 'Close' }).click();
+  await expect(main).toBeHidden();
+  await expect(main).toHaveCount(1);
+
+  const exit = async () => {
+    await trayIcon(page).click({ button: 'right' });
+    await expect(page.getByRole('menuitem', { name: 'Settings' })).toBeDisabled();
+    await page.getByRole('menuitem', { name: 'Exit' }).click();
+  };
+  const question = pageOf(page, WindowType.ExitConfirmation);
+  await exit();
   await question.getByRole('button', { name: 'No, continue to update' }).click();
-  await expect(windowOf(desktop, WindowType.ExitConfirmation)).toBeHidden();
-  await expect(windowOf(desktop, WindowType.Main)).toBeVisible();
+  await expect(windowOf(page, WindowType.ExitConfirmation)).toBeHidden();
 
-  await ask();
+  await exit();
   const ended = new Promise((resolve) => program.process.once('exit', resolve));
   await question.getByRole('button', { name: 'Yes, exit Morva Pallex' }).click();
   expect(await ended).toBe(0);

@@ -20,6 +20,7 @@ export class AppSettingsAndStorageController {
 
   subscribe(): void {
     this.subscriptions.register(this.handlers);
+    this.showFeedback(); // the tray's menu may open before any page has asked
   }
 
   private readonly handlers: Handlers = {
