@@ -1,7 +1,6 @@
 import { type PushedOf } from '@shared/contract';
 import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
-import { app, type BrowserWindow } from 'electron';
 import { combineLatest, type Observable, startWith } from 'rxjs';
 import { environment } from '../environments/environment';
 import { isSignedBy } from '../helpers/code-signature';
@@ -98,16 +97,10 @@ export class WindowEventsService {
       this.onlineStatus = status;
       windows.messageWindows(mainWindows, EventsDescriptor.OnlineStatus, ...status);
     });
-    app.on('browser-window-created', (_event, window) => this.tellOnlineStatusTo(window));
-  }
-
-  /** The next change may be hours away. */
-  private tellOnlineStatusTo(window: BrowserWindow): void {
-    const { windows } = this.services;
-    window.webContents.on('did-finish-load', () => {
-      const isMain = windows.queryWindows({ ids: [window.id] }).first?.type === WindowType.Main;
-      if (isMain && this.onlineStatus)
-        windows.message(window.id, EventsDescriptor.OnlineStatus, ...this.onlineStatus);
+    // For a window that opens later the next change may be hours away.
+    windows.pageReady$.subscribe((window) => {
+      if (window.type === WindowType.Main && this.onlineStatus)
+        window.message(EventsDescriptor.OnlineStatus, ...this.onlineStatus);
     });
   }
 

@@ -47,8 +47,8 @@ interface UpdateState {
 
 /** The one owner of the program's windows. */
 export class WindowService {
-  /** Each new window. What its page is told now, it hears as soon as it listens. */
-  readonly opened$ = new Subject<AppWindow>();
+  /** Each window whose page begins to listen, the first time and whenever it has loaded again. */
+  readonly pageReady$ = new Subject<AppWindow>();
   /** Each window whose page is gone or starts anew: whatever the page had asked to keep, nobody needs any more. */
   readonly pageLost$ = new Subject<AppWindow>();
 
@@ -293,7 +293,6 @@ export class WindowService {
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
-    this.opened$.next(window);
     await window.load(START_PAGE, configuration.path);
     return window;
   }
@@ -304,8 +303,15 @@ export class WindowService {
     window.on('closed', () => this.removeWindow(window));
     const page = window.browser?.webContents;
     page?.on('render-process-gone', () => this.losePage(window));
-    page?.on('dom-ready', () => this.losePage(window));
+    page?.on('dom-ready', () => this.greetPage(window));
     if (page) keepOnOwnPage(page);
+  }
+
+  private greetPage(window: AppWindow): void {
+    this.losePage(window); // the one before, when it has loaded again
+    if (window.type === WindowType.Tray && this.isInCriticalState)
+      window.message(BrowserWindowEvents.SetCriticalState, true);
+    this.pageReady$.next(window);
   }
 
   private losePage(window: AppWindow): void {
@@ -357,7 +363,6 @@ export class WindowService {
     window.browser?.webContents.on('before-input-event', (_event, { key }) => {
       if (key === 'Escape') window.blur();
     });
-    if (this.isInCriticalState) window.message(BrowserWindowEvents.SetCriticalState, true);
   }
 
   private openDevTools(type: WindowType): void {
