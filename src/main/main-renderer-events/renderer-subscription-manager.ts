@@ -1,4 +1,5 @@
 import { type Channel, contract, type PushChannel, type PushedOf, replyChannelOf } from '@shared/contract';
+import { type WindowQuery } from '@shared/models';
 import { type LoggingService } from '../services/logging/logging.service';
 import { type WindowService } from '../services/window.service';
 import { type Asker } from './asker';
@@ -43,13 +44,20 @@ export class RendererSubscriptionManager {
   }
 
   private addSafe(channel: Channel, handler: AnySafe): void {
-    const answer = (args: unknown[]) => this.answerOf(channel, handler, args);
-    answerRequests(channel, (_asker, ...args) => answer(args));
-    if ('invoke' in contract[channel]) return;
-    hearMessages(channel, async (asker, ...args) => {
+    if ('invoke' in contract[channel]) {
+      answerRequests(channel, (_asker, ...args) => this.answerOf(channel, handler, args));
+      return;
+    }
+    const answer = async (asker: Asker, args: unknown[]) => {
       const reply = replyChannelOf(channel, args);
-      const values = (await answer(args)) as unknown[];
-      if (reply) this.reply(asker, handler.audience, reply, values);
+      const values = (await this.answerOf(channel, handler, args)) as PushedOf<PushChannel>;
+      if (reply && handler.audience) this.tellOthers(asker, handler.audience, reply, values);
+      return { reply, values };
+    };
+    answerRequests(channel, async (asker, ...args) => (await answer(asker, args)).values);
+    hearMessages(channel, async (asker, ...args) => {
+      const { reply, values } = await answer(asker, args);
+      if (reply && !asker.page.isDestroyed()) asker.page.send(reply, ...values);
     });
   }
 
@@ -68,10 +76,13 @@ export class RendererSubscriptionManager {
     else this.logging.warn(source, report.warn, error);
   }
 
-  private reply(asker: Asker, audience: AnySafe['audience'], channel: PushChannel, values: unknown[]): void {
-    const others = audience ? this.windows.query(audience) : [];
-    for (const id of others)
-      if (id !== asker.windowId) this.windows.message(id, channel, ...(values as PushedOf<PushChannel>));
-    if (!asker.page.isDestroyed()) asker.page.send(channel, ...values);
+  private tellOthers(
+    { windowId }: Asker,
+    audience: WindowQuery,
+    channel: PushChannel,
+    values: PushedOf<PushChannel>,
+  ): void {
+    for (const id of this.windows.query(audience))
+      if (id !== windowId) this.windows.message(id, channel, ...values);
   }
 }
