@@ -1,4 +1,5 @@
 import { BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, type WebContents } from 'electron';
+import { relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { START_PAGE } from '../helpers/program-files';
 
@@ -16,6 +17,9 @@ export function askerOf({ sender, senderFrame }: IpcMainEvent | IpcMainInvokeEve
 }
 
 function isOwnPage(url: string): boolean {
-  const { protocol, pathname } = new URL(url);
-  return protocol === 'file:' && fileURLToPath(`file://${pathname}`) === START_PAGE;
+  try {
+    return relative(START_PAGE, fileURLToPath(url)) === ''; // on Windows "c:" is "C:"
+  } catch {
+    return false; // no file of this computer
+  }
 }

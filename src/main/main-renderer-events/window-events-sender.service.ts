@@ -27,9 +27,9 @@ import { everyWindow, mainAndTrayWindows, mainWindows } from './audience';
 export class WindowEventsSenderService {
   constructor(private readonly windows: Pick<WindowService, 'messageWindows' | 'setCriticalState'>) {}
 
-  /** Whoever takes the state lets go of it under the same name; the window service tells the dashboard. */
-  SetCriticalState(isOn: boolean, holder: 'updates' | 'report' = 'updates'): void {
-    this.windows.setCriticalState(holder, isOn);
+  /** For updates, those of cameras included. */
+  SetCriticalState(isOn: boolean): void {
+    this.windows.setCriticalState('updates', isOn);
   }
 
   // -- diagnostics report

@@ -9,7 +9,7 @@ import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
 import { type MediaConverterService } from '../../services/media-converter.service';
-import { messageOf } from '../../helpers/failures';
+import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
 import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
 
@@ -21,8 +21,9 @@ export interface DeviceServices {
   chosenFiles: ChosenFiles;
 }
 
-const codeOf = (failure: unknown): enumAPIReturnCode => {
-  const code = typeof failure === 'number' ? failure : (failure as { code?: unknown } | undefined)?.code;
+/** Failures of the system have codes too, but those are texts. */
+const resultOf = (failure: unknown): enumAPIReturnCode => {
+  const code = typeof failure === 'number' ? failure : codeOf(failure);
   return typeof code === 'number' ? code : enumAPIReturnCode.System_Error;
 };
 
@@ -62,11 +63,11 @@ const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServ
   ),
   [EventsDescriptorDevice.SetDeviceSettings]: {
     work: async (id, changed) => [await devices.setDeviceSettings(id, changed)],
-    otherwise: (failure) => [codeOf(failure)],
+    otherwise: (failure) => [resultOf(failure)],
   },
   [DeviceManagementEvents.RestoreDeviceSettings]: {
     work: (id) => devices.restoreDefaultSettings(id),
-    otherwise: codeOf,
+    otherwise: resultOf,
   },
   [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
   [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>

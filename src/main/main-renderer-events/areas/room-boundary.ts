@@ -33,7 +33,7 @@ const cameraHandlers = (services: RoomBoundaryServices): Handlers => {
     [RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate]: ({ deviceId }) => templateOf(deviceId, services),
     [RoomBoundaryEvents.SetRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplateId }) =>
       failingWith('Error while setting default room boundary template. ', async () =>
-        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId, storage)),
+        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId, services)),
       ),
     [RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplate }) => {
       refuseDuplicate(roomBoundaryTemplate, services);
@@ -115,22 +115,37 @@ async function templateOf(deviceId: string, services: RoomBoundaryServices): Pro
   }
 }
 
-function storedTemplate(id: string | undefined, storage: RoomBoundaryStorage): RoomBoundaryTemplate {
-  if (id === undefined) throw new Error('roomBoundaryTemplateId is mandatory.');
-  const template = storage.getRoomBoundaryTemplateBasedOnId(id);
-  if (!template) throw new Error(`Couldn't find template with id ${id}`);
-  return template;
+function storedTemplate(id: string | undefined, services: RoomBoundaryServices): RoomBoundaryTemplate {
+  if (!id)
+    refuse(
+      services,
+      'roomBoundaryTemplateId is mandatory.',
+      'Parameter roomBoundaryTemplateId is undefined.',
+    );
+  const template = services.roomBoundaryStorage.getRoomBoundaryTemplateBasedOnId(id);
+  return (
+    template ??
+    refuse(
+      services,
+      `Couldn't find template with id ${id}`,
+      `Room Boundary template with id: ${id} couldn't be found`,
+    )
+  );
 }
 
-function refuseDuplicate(
-  template: RoomBoundaryTemplate,
-  { roomBoundaryStorage, logging }: RoomBoundaryServices,
-): void {
-  if (!roomBoundaryStorage.isRoomBoundaryAlreadyDefined(template)) return;
+function refuseDuplicate(template: RoomBoundaryTemplate, services: RoomBoundaryServices): void {
+  if (!services.roomBoundaryStorage.isRoomBoundaryAlreadyDefined(template)) return;
   const { name, width, depth } = template;
-  const text = `Room Boundary template with name ${name}, or width ${width} and depth ${depth} is already defined`;
-  logging.error(source, 'error occurred', text);
-  throw new Error('Template already defined');
+  refuse(
+    services,
+    'Template already defined',
+    `Room Boundary template with name ${name}, or width ${width} and depth ${depth} is already defined`,
+  );
+}
+
+function refuse({ logging }: RoomBoundaryServices, text: string, logged: string): never {
+  logging.error(source, 'error occurred', logged);
+  throw new Error(text);
 }
 
 /** The pages show this text. */
