@@ -107,6 +107,7 @@ const services: Binding[] = [
     ID.IVideoPlugin,
     ID.ISoftphone,
     ID.IUpdate,
+    ID.IDiagnostics,
   ]),
 
   // windows

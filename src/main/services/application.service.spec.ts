@@ -34,6 +34,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     { startDetection: does('cameras') },
     { start: does('softphones'), stop: does('stop softphones') },
     { checkCloudForUpdate: does('updates') },
+    { stop: does('stop report') },
   );
 }
 
@@ -79,7 +80,7 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
 });
 
 it.each([
-  ['until devices and softphones are put away', {}, 0],
+  ['until devices, softphones and a report are put away', {}, 0],
   ['when putting away fails', { dispose: fail }, 0],
   ['for a few seconds at most', { dispose: never }, 4_000],
 ])('holds a quit once: %s', async (_what, work, wait) => {
@@ -89,7 +90,7 @@ it.each([
 
   expect(askToQuit()).toBe(false);
   expect(askToQuit()).toBe(false); // an impatient user
-  expect(calls).toEqual(['dispose', 'stop softphones']);
+  expect(calls).toEqual(['dispose', 'stop softphones', 'stop report']);
   await vi.advanceTimersByTimeAsync(wait);
 
   expect(calls.at(-1)).toBe('quit');

@@ -34,6 +34,7 @@ export class ApplicationService {
     private readonly cameras: { startDetection(): Promise<void> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
     private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
+    private readonly diagnostics: { stop(): Promise<void> },
   ) {}
 
   /** A step that fails is logged, and the later ones go on. */
@@ -59,7 +60,11 @@ export class ApplicationService {
 
   /** Puts away what would be harmed by a sudden end. */
   async close(): Promise<void> {
-    const ends = await Promise.allSettled([this.devices.dispose(), this.softphones.stop()]);
+    const ends = await Promise.allSettled([
+      this.devices.dispose(),
+      this.softphones.stop(),
+      this.diagnostics.stop(),
+    ]);
     for (const end of ends) if (end.status === 'rejected') this.logging.error(source, 'close', end.reason);
   }
 

@@ -74,6 +74,12 @@ export class DiagnosticsService {
     this.archive.cancel();
   }
 
+  /** For the end of the program: no half an archive stays behind. */
+  async stop(): Promise<void> {
+    this.archive?.cancel();
+    await this.archive?.discard();
+  }
+
   private async collect(archive: DiagnosticsArchive): Promise<void> {
     for (const collector of this.collectors) {
       if (archive.isOver) return;
