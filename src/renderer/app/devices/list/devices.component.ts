@@ -3,6 +3,7 @@ import { RouterOutlet } from '@angular/router';
 import { ButtonComponent } from '../../button/button.component';
 import { MainPageComponent } from '../../page/main-page.component';
 import { SidebarComponent } from '../../sidebar/sidebar.component';
+import { UpdatesService } from '../../updates/updates.service';
 import { DevicesService } from '../devices.service';
 import { ImagesServiceService } from '../images.service';
 import { DevicesItemComponent } from './devices-item.component';
@@ -20,5 +21,6 @@ export class DevicesComponent {
   /** The device that was attached last comes first. */
   protected readonly devices = computed(() => this.service.devices().toReversed());
   protected readonly isDeviceShown = signal(false);
+  protected readonly isUpdateRunning = inject(UpdatesService).isUpdateRunning;
   protected readonly emptyImageUrl = inject(ImagesServiceService).getUnknownImageUrl();
 }
