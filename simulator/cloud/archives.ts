@@ -2,9 +2,13 @@ import { buffer } from 'node:stream/consumers';
 import { ZipFile } from 'yazl';
 import type { FirmwarePackage } from './shelf';
 
+/** The same files make the same archive, whenever somebody asks for it. */
+const mtime = new Date('2026-01-01');
+
 async function zip(files: Record<string, string | Buffer>): Promise<Buffer> {
   const archive = new ZipFile();
-  for (const [name, content] of Object.entries(files)) archive.addBuffer(Buffer.from(content), name);
+  for (const [name, content] of Object.entries(files))
+    archive.addBuffer(Buffer.from(content), name, { mtime });
   archive.end();
   return buffer(archive.outputStream);
 }

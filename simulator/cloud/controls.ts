@@ -28,6 +28,7 @@ export const commandsOf = (server: CloudServer) => {
     releaseFirmware: change((name: string, version: string, more?: Partial<Release>) =>
       cloud.firmware.add(name, { ...more, version }),
     ),
+    releaseFirmwareForAll: change(() => cloud.firmware.addForAll()),
     releaseApplication: change((version: string) => {
       cloud.application.version = version;
     }),
@@ -59,6 +60,7 @@ function panelOf({ cloud, troubles }: CloudServer): PanelRow[] {
         ? [button('Recover', 'recover')]
         : moods.map(([name, label]) => button(label, 'trouble', name)),
     },
+    { label: 'Firmware', buttons: [button('Release for all devices', 'releaseFirmwareForAll')] },
     {
       label: 'Morva Pallex',
       detail: cloud.application.version,

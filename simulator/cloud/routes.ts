@@ -7,6 +7,7 @@ import { resourceArchive } from './archives';
 import type { Cloud } from './cloud';
 import assets from './data/assets.json';
 import { products } from './products';
+import type { FirmwarePackage } from './shelf';
 
 /** What can be in trouble by itself. */
 export const subjects = [
@@ -82,7 +83,7 @@ function packageConfiguration({ configuration }: Cloud, { address }: Question) {
 function applicationVersion(cloud: Cloud, { address }: Question) {
   const { installers, ...version } = cloud.application;
   const described = Object.entries(installers).map(([system, name]) => {
-    const sha256 = createHash('sha256').update(installer(cloud, name)).digest('hex');
+    const sha256 = sha256Of(installer(cloud, name));
     return [system, { url: `${address}/files/application/${name}`, sha256 }];
   });
   return { ...version, installers: Object.fromEntries(described) as Record<string, unknown> };
@@ -91,22 +92,21 @@ function applicationVersion(cloud: Cloud, { address }: Question) {
 const installer = ({ application }: Cloud, name: string): Buffer =>
   Buffer.alloc(300_000, `${name} ${application.version} `);
 
-function firmwareReleases({ firmware }: Cloud, { path: [productId], query }: Question) {
+async function firmwareReleases({ firmware }: Cloud, { path: [productId], query }: Question) {
   const name = firmware.find(parseInt(productId, 16), query.get('VariantType'));
   if (!name) return undefined;
-  const { deviceName, format } = products[name];
-  const releases = firmware
-    .packagesOf(name)
-    .map(({ version, releaseDate, childVersion, languages, regions }) => ({
-      version,
-      releaseDate,
-      childVersion,
-      fileName: `${name}_${version}.${format}`,
-      downloadUrl: `/files/firmware/${name}/${version}.${format}`,
-      languages,
-      regionGroups: regions.length ? [{ regions }] : [],
-    }));
-  return { deviceName, releases };
+  const { deviceName, format, pack } = products[name];
+  const describe = async (release: FirmwarePackage) => ({
+    version: release.version,
+    releaseDate: release.releaseDate,
+    childVersion: release.childVersion,
+    fileName: `${name}_${release.version}.${format}`,
+    downloadUrl: `/files/firmware/${name}/${release.version}.${format}`,
+    sha256: sha256Of(await pack(release)),
+    languages: release.languages,
+    regionGroups: release.regions.length ? [{ regions: release.regions }] : [],
+  });
+  return { deviceName, releases: await Promise.all(firmware.packagesOf(name).map(describe)) };
 }
 
 function firmwareFile({ firmware }: Cloud, { path: [name, version] }: Question) {
@@ -114,6 +114,8 @@ function firmwareFile({ firmware }: Cloud, { path: [name, version] }: Question) 
   const found = firmware.packagesOf(name).find((one) => one.version === version);
   return found && products[name].pack(found);
 }
+
+const sha256Of = (file: Buffer): string => createHash('sha256').update(file).digest('hex');
 
 /** Found from the bundle as from the source. */
 const pictures = join(__dirname, '../../simulator/devices/pictures');

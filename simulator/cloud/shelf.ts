@@ -50,6 +50,14 @@ export class FirmwareShelf {
     this.entries.set(name, { ...entry, releases: [newest, ...entry.releases] });
   }
 
+  /** The next version for every device. */
+  addForAll(): void {
+    for (const name of Object.keys(products)) {
+      const [major, minor] = this.entryOf(name).releases[0].version.split('.').map(Number);
+      this.add(name, { version: `${major}.${minor + 1}.0` });
+    }
+  }
+
   packagesOf(name: string): FirmwarePackage[] {
     const { releases, languages = {}, regions = {} } = this.entryOf(name);
     const all = Object.entries(languages).map(([id, value]) => ({ id, value }));

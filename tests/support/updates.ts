@@ -56,6 +56,7 @@ export async function startUpdates() {
   const services = await startDeviceServices({
     appDataFolder: folder,
     packageConfiguration,
+    http: http as never,
     firmwareInfo: new FirmwareInfoService(http, logging) as never,
     firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), tool) as never,
   });
@@ -119,6 +120,13 @@ export async function startUpdates() {
   const states: FirmwareUpdateStateContext[] = [];
   service.updateState$.subscribe((state) => states.push(state));
 
+  const lookedUp = (id: string) =>
+    vi.waitFor(() => {
+      const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
+      if (!record?.currentFirmVer) throw new Error('not looked up yet');
+      return record;
+    });
+
   return {
     service,
     scheduler,
@@ -144,14 +152,10 @@ export async function startUpdates() {
     },
 
     /** Plugs a device in and waits until its updates have been looked up. */
-    async attach(...device: Parameters<typeof services.attach>): Promise<DeviceFirmware> {
-      const id = await services.attach(...device);
-      return vi.waitFor(() => {
-        const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
-        if (!record?.currentFirmVer) throw new Error('not looked up yet');
-        return record;
-      });
-    },
+    attach: async (...device: Parameters<typeof services.attach>) =>
+      lookedUp(await services.attach(...device)),
+    attachCamera: async (...camera: Parameters<typeof services.attachCamera>) =>
+      lookedUp(await services.attachCamera(...camera)),
     async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
       await vi.waitFor(() => {
         if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);

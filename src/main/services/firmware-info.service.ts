@@ -18,6 +18,7 @@ export const answerOfService = v.looseObject({
       childVersion: v.optional(v.string()),
       downloadUrl: v.optional(v.string()),
       fileName: v.optional(v.string()),
+      sha256: v.optional(v.string()),
       languages,
       regionGroups: v.nullish(v.array(v.object({ regions: v.array(region) })), []),
     }),
@@ -64,10 +65,14 @@ export class FirmwareInfoService {
   ): Promise<void> {
     try {
       const url = addressBelow(baseUrl, release);
-      await this.http.download(url, filePath, options).catch((error: unknown) => {
-        if (!isStreamFile || !(error instanceof NetworkError)) throw error;
-        throw new Error(`Failed to download file from ${url}. Status: ${error.statusCode}`, { cause: error });
-      });
+      await this.http
+        .download(url, filePath, { ...options, sha256: release.sha256 })
+        .catch((error: unknown) => {
+          if (!isStreamFile || !(error instanceof NetworkError)) throw error;
+          throw new Error(`Failed to download file from ${url}. Status: ${error.statusCode}`, {
+            cause: error,
+          });
+        });
     } catch (error) {
       if (!options.signal?.aborted) this.logging.warn(SOURCE, 'downloadFirmware', release.version, error);
       throw error;

@@ -54,6 +54,8 @@ export interface FirmwareRelease {
   /** Below the address of the firmware service. */
   downloadUrl?: string;
   fileName?: string;
+  /** Of the file, in hexadecimal. */
+  sha256?: string;
   languages?: FirmwareLanguage[];
   regionGroups?: { regions: FirmwareRegion[] }[];
   [more: string]: unknown;

@@ -52,9 +52,19 @@ it('finds a new release and brings it to the device', async () => {
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
 });
 
+it('updates a camera, which needs no tool for it', async () => {
+  updates.cloud.releaseFirmware('vidora-20', '9.0.0');
+  const camera = await updates.attachCamera('vidora-20');
+  expect(camera).toMatchObject({ isUpdateRequired: true, isVideoDevice: true });
+  await start(camera);
+  await updates.reaches(State.FinishedWithNoAction);
+  await vi.waitFor(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
+});
+
 it.each([
   ['files', 'gone', 'NetworkError: Please check internet connection!'],
   ['files', 'refuse', 'Got an invalid response: Come back later'],
+  ['files', 'nonsense', 'is damaged'],
 ] as const)('tells why the firmware could not be fetched: %s %s', async (subject, trouble, text) => {
   const device = await updates.attach('altus-75');
   updates.cloud.trouble(trouble, subject);

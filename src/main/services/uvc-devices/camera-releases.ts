@@ -32,7 +32,8 @@ export class CameraReleases {
     const folder = await makeFirmwareFolder(utility, appConfiguration);
     const file = join(folder, 'video_fw');
     try {
-      await http.download(addressBelow(this.endpoint.replace('/v3', ''), release), file, { signal });
+      const url = addressBelow(this.endpoint.replace('/v3', ''), release);
+      await http.download(url, file, { signal, sha256: release.sha256 });
       return file;
     } catch (error) {
       await rm(folder, { recursive: true, force: true });
