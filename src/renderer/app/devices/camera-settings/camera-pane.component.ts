@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
 import { ButtonComponent } from '../../button/button.component';
-import { ToastService } from '../../toasts/toast.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { FooterHybridComponent } from './footer-hybrid.component';
 import { HybridSettingsService } from './hybrid-settings.service';
@@ -12,33 +11,40 @@ import { HybridSettingsService } from './hybrid-settings.service';
   imports: [ButtonComponent, FooterHybridComponent, TooltipDirective],
   template: `
     <footer-hybrid />
-    @if (hybrid.loading() === 'failed') {
-      <div class="failed" role="alert">
-        <p>The camera does not answer. Disconnect it and connect it again.</p>
-        <button type="button" appButton (click)="hybrid.load()">Try again</button>
-      </div>
-    } @else {
-      <div class="sliders"><ng-content /></div>
-      <div class="buttons">
-        <button
-          type="button"
-          appButton
-          appTooltip="Restore to factory settings"
-          [disabled]="isBusy()"
-          (click)="run(restore(), 'The camera could not be restored.')"
-        >
-          Restore
-        </button>
-        <button
-          type="button"
-          appButton="primary"
-          appTooltip="Save as default settings to the camera"
-          [disabled]="isBusy()"
-          (click)="run(save(), 'The settings could not be saved to the camera.')"
-        >
-          Save to Camera
-        </button>
-      </div>
+    @switch (hybrid.loading()) {
+      @case ('asked') {
+        <p class="waiting" role="status">Waiting for the camera…</p>
+      }
+      @case ('failed') {
+        <div class="failed" role="alert">
+          <p>The camera does not answer. Disconnect it and connect it again.</p>
+          <button type="button" appButton (click)="hybrid.load()">Try again</button>
+        </div>
+      }
+      @case ('known') {
+        <div class="sliders"><ng-content /></div>
+        <p class="complaint" role="alert">{{ complaint() }}</p>
+        <div class="buttons">
+          <button
+            type="button"
+            appButton
+            appTooltip="Restore to factory settings"
+            [disabled]="isBusy()"
+            (click)="run(restore(), 'The camera could not be restored.')"
+          >
+            Restore
+          </button>
+          <button
+            type="button"
+            appButton="primary"
+            appTooltip="Save as default settings to the camera"
+            [disabled]="isBusy()"
+            (click)="run(save(), 'The settings could not be saved to the camera.')"
+          >
+            Save to Camera
+          </button>
+        </div>
+      }
     }
   `,
   styles: `
@@ -59,7 +65,24 @@ import { HybridSettingsService } from './hybrid-settings.service';
       display: flex;
       justify-content: flex-end;
       gap: var(--space-3);
+    }
+
+    .complaint {
       margin-top: auto;
+      color: var(--danger);
+      text-align: end;
+    }
+
+    /* Nobody needs to read it when the camera answers at once. */
+    .waiting {
+      color: var(--text-quiet);
+      animation: appear var(--slow) 0.7s backwards;
+    }
+
+    @keyframes appear {
+      from {
+        opacity: 0;
+      }
     }
 
     .failed {
@@ -74,14 +97,14 @@ export class CameraPaneComponent {
   readonly restore = input.required<() => Promise<boolean>>();
   readonly save = input.required<() => Promise<boolean>>();
 
-  private readonly toasts = inject(ToastService);
   protected readonly hybrid = inject(HybridSettingsService);
   readonly isBusy = signal(false);
+  protected readonly complaint = signal('');
 
   protected async run(work: () => Promise<boolean>, complaint: string): Promise<void> {
     this.isBusy.set(true);
-    const isDone = await work();
+    this.complaint.set('');
+    if (!(await work())) this.complaint.set(complaint);
     this.isBusy.set(false);
-    if (!isDone) this.toasts.alertBottom(complaint);
   }
 }

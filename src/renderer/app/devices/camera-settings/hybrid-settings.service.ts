@@ -35,6 +35,7 @@ export class HybridSettingsService {
   }
 
   async load(): Promise<void> {
+    if (this.loading() === 'failed') this.loading.set('asked');
     const lists = await this.trying(this.ipc.ask(HybridSettingsEvents.InitSliderData, this.deviceID()));
     this.controls.set(lists?.flat() ?? []);
     // A camera without any control is one that gave no answer.
