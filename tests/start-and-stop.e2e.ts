@@ -1,13 +1,19 @@
 import { request } from 'node:http';
 import { expect, test } from './support/program';
 
-test('ends with everything it started, whatever signal it gets', async ({ startProgram }) => {
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  test(`ends at ${signal} with everything it started`, async ({ startProgram }) => {
     const program = await startProgram();
+    let children: number[] = [];
+    const helperRuns = async () => (children = await program.simulate('desktop', 'children')).length > 0;
+    await expect.poll(helperRuns, { timeout: 15_000 }).toBe(true);
+
     expect(await program.stop(signal)).toBe(0);
+
+    for (const child of children) expect(() => process.kill(child, 0)).toThrow('ESRCH');
     await expect(fetch(program.address)).rejects.toThrow();
-  }
-});
+  });
+}
 
 test('a second start on the same user data shows the running program and ends', async ({
   startProgram,

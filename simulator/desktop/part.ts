@@ -1,6 +1,7 @@
 import { type PanelRow, registerPart } from '../controls';
 import { app } from './electron/app';
 import { BrowserWindow } from './electron/browser-window';
+import { runningChildren } from './electron/children';
 import { answerDialog, dialogViews } from './electron/dialog';
 import { chooseMenuItem, closeMenu, openMenu } from './electron/menu';
 import { net, setOnline } from './electron/network';
@@ -69,6 +70,7 @@ const questions = {
   notices: Notification.views,
   recorded,
   powerSaveBlockers: runningBlockers,
+  children: runningChildren,
   loginItem: () => app.getLoginItemSettings(),
 };
 

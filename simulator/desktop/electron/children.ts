@@ -12,6 +12,8 @@ export function watchChildren(): void {
   });
 }
 
+export const runningChildren = (): number[] => [...running].flatMap(({ pid }) => pid ?? []);
+
 const graceMs = 1000;
 
 /** Asks them to end, and ends those that don't. */
