@@ -28,7 +28,7 @@ export interface Updates {
   readonly deviceUpdatesList: DeviceFirmware[];
   checkCloudForUpdate(noticeOfApplication?: boolean, noticeOfFirmware?: boolean): Promise<void>;
   sendUpdates(): void;
-  setFocusedDeviceId(deviceId?: string): void;
+  setFocusedDeviceId(deviceId?: string | null): void;
   updateFirmware(
     deviceId: string,
     serialNumber: string,

@@ -26,6 +26,10 @@ export const routes: Routes = [
       import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
   },
   {
+    path: 'updates',
+    loadComponent: () => import('./updates/page/updates.component').then((m) => m.UpdatesComponent),
+  },
+  {
     path: 'settings',
     loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
   },

@@ -44,7 +44,7 @@ export const general = {
   [EventsDescriptor.IsFeatureSupported]: invoke<[deviceId: string, feature: enumDeviceFeature], boolean>(),
   [EventsDescriptor.GetSensorRegions]: invoke<[deviceId: string], SensorRegions>(),
   [EventsDescriptor.GetIsRemoteManagementEnabled]: invoke<[deviceId: string], boolean>(),
-  [EventsDescriptor.SetFirmwareUpdateFocusedDeviceId]: send<[deviceId?: string]>(),
+  [EventsDescriptor.SetFirmwareUpdateFocusedDeviceId]: send<[deviceId: string | null]>(),
 
   [EventsDescriptor.ShowUpdatesPage]: push<[deviceId?: string]>(),
   [EventsDescriptor.ShowPairingPage]: push<[deviceId?: string]>(),

@@ -1,4 +1,6 @@
-import { Injectable, computed, inject, signal } from '@angular/core';
+import { Injectable, Injector, computed, effect, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import {
   EventsDescriptor,
   EventsDescriptorDevice,
@@ -11,12 +13,17 @@ import {
   DeviceFirmwareUpdateState,
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
+  type MorvaAppUpdateStatus,
   type SerializedDevice,
+  WindowType,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject } from 'rxjs';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { ChannelRequests } from '../channels/channel-requests';
+import { DevicesStoreService } from '../devices/devices-store.service';
 import { ImagesServiceService } from '../devices/images.service';
 import { LoggingService } from '../logging.service';
+import { WindowService } from '../window.service';
+import { toRows } from './device-update-row';
 
 const running: readonly DeviceFirmwareUpdateState[] = [
   DeviceFirmwareUpdateState.Preparing,
@@ -34,8 +41,11 @@ const offers = {
 } as const;
 export type UpdateOffer = (typeof offers)[keyof typeof offers];
 
+const none: FirmwareUpdateStateContext = { type: DeviceFirmwareUpdateState.None };
+
+/** This window's view of updates: what is installed, offered and planned, and the one that runs. */
 @Injectable({ providedIn: 'root' })
-export class UpdatesService {
+export class UpdatesService extends ChannelRequests {
   /** Updates that wait for the user. */
   readonly updatesCount = new BehaviorSubject(0);
   readonly isManagedByOndrix$ = new BehaviorSubject(true);
@@ -44,17 +54,48 @@ export class UpdatesService {
   /** The updates that are going to start by themselves. */
   readonly automaticFirmwareUpdates$ = new ReplaySubject<readonly FirmwareSchedule[]>(1);
 
-  private readonly ipc = inject(IpcWrapperService);
+  /** Unknown until the service process has told. */
+  readonly application = signal<MorvaAppUpdateStatus | undefined>(undefined);
+  readonly isCheckingForUpdate = signal(true);
+  readonly isNetworkOnline = signal(true);
+
   private readonly log = inject(LoggingService);
   private readonly images = inject(ImagesServiceService);
+  private readonly router = inject(Router);
+  private readonly window = inject(WindowService);
+  private readonly injector = inject(Injector);
+  private readonly attached = inject(DevicesStoreService).devices;
+  private readonly schedules = toSignal(this.automaticFirmwareUpdates$, { initialValue: [] });
   private readonly firmware = signal<ReadonlyMap<string, DeviceFirmware>>(new Map());
-  private readonly state = signal<FirmwareUpdateStateContext>({ type: DeviceFirmwareUpdateState.None });
-  private readonly isWorking = computed(() => running.includes(this.state().type));
+  private readonly state = signal(none);
+
+  /** The update that runs, or the end of the last one until the user has seen it. */
+  readonly updateState = this.state.asReadonly();
+  readonly isWorking = computed(() => running.includes(this.state().type));
   private readonly isRestarting = signal(false);
+  /** With the time that the device takes to come back. */
   readonly isUpdateRunning = computed(() => this.isWorking() || this.isRestarting());
+  readonly rows = computed(() => toRows([...this.firmware().values()], this.schedules(), this.attached()));
+
+  readonly isFwuToolInstalled = this.invoking(EventsDescriptor.IsFwuToolInstalled);
+  readonly checkIsUpdateFromFileAllowed = this.invoking(UpdatesEvents.IsUpdateFromFileAllowed);
+  readonly unpackInfoFromFirmwareFile = this.invoking(UpdatesEvents.UnpackInfoFromFirmwareFile);
+  /** Settles when the updater has started, with the reason if it hasn't. How the update goes is told by its state. */
+  readonly updateFirmware = this.invoking(UpdatesEvents.UpdateFirmware);
+  readonly updateFirmwareFromFile = this.invoking(UpdatesEvents.UpdateFirmwareFromFile);
+  /** Stops an update that doesn't write to the device yet. */
+  readonly abortUpdateFirmware = this.invoking(UpdatesEvents.AbortFirmwareUpdate);
+  readonly postponeUpdate = this.sending(ScheduledFirmwareEvents.Postpone);
+  readonly neverUpdateDevice = this.sending(ScheduledFirmwareEvents.Forget);
+  readonly downloadFile = this.invokingWith(EventsDescriptor.DownloadFile, 'url', 'filePath');
+  /** Runs the installer that was downloaded under this name. */
+  readonly updateKVU = this.sending(UpdatesEvents.UpdateKVU);
 
   constructor() {
-    this.ipc.on(EventsDescriptorDevice.UpdateDataRefresh, ({ devices, updatesCount }) => {
+    super();
+    this.ipc.on(EventsDescriptorDevice.UpdateDataRefresh, ({ devices, appUpdateStatus, updatesCount }) => {
+      this.application.set(appUpdateStatus);
+      this.isCheckingForUpdate.set(false);
       this.firmware.set(new Map(devices.map((firmware) => [firmware.deviceId, firmware])));
       this.devices.next(devices);
       this.updatesCount.next(updatesCount);
@@ -66,11 +107,15 @@ export class UpdatesService {
     this.ipc.on(ScheduledFirmwareEvents.Updated, (schedules) =>
       this.automaticFirmwareUpdates$.next(schedules),
     );
+    this.ipc.on(EventsDescriptor.OnlineStatus, (_isValidPackage, isOnline) =>
+      this.isNetworkOnline.set(isOnline),
+    );
     this.ipc.send(EventsDescriptor.RequestUpdateRefresh);
     void this.load(this.ipc.invoke(ScheduledFirmwareEvents.LoadState), (state) => this.state.set(state));
     void this.load(this.ipc.invoke(ScheduledFirmwareEvents.Load), (schedules) =>
       this.automaticFirmwareUpdates$.next(schedules),
     );
+    void this.followInMainWindow();
   }
 
   firmwareOf(deviceId: string): DeviceFirmware | undefined {
@@ -103,8 +148,20 @@ export class UpdatesService {
   }
 
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
-    await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
+    this.isCheckingForUpdate.set(true);
+    try {
+      await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
+    } finally {
+      this.isCheckingForUpdate.set(false);
+    }
     this.ipc.send(RendererEvents.GetAppSettingsFromStore);
+  }
+
+  /** The user has seen how the last update ended. */
+  forgetLastUpdate(): void {
+    if (this.isWorking()) return;
+    this.state.set(none);
+    this.ipc.send(UpdatesEvents.ResetUpdateState);
   }
 
   private followUpdate(state: FirmwareUpdateStateContext): void {
@@ -112,6 +169,18 @@ export class UpdatesService {
     if (state.type !== DeviceFirmwareUpdateState.FinishedWithNoAction) return;
     this.isRestarting.set(true);
     setTimeout(() => this.isRestarting.set(false), RESTART_MS);
+  }
+
+  /** An update that begins or ends brings its page to the front, whatever the main window shows. */
+  private async followInMainWindow(): Promise<void> {
+    if ((await this.window.getWindowsType()) !== WindowType.Main) return;
+    const phase = computed(() => {
+      if (this.isWorking()) return 'running';
+      return this.state().type === DeviceFirmwareUpdateState.None ? 'none' : 'ended';
+    });
+    effect(() => phase() !== 'none' && void this.router.navigateByUrl('/updates'), {
+      injector: this.injector,
+    });
   }
 
   private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {

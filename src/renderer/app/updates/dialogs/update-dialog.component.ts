@@ -1,0 +1,46 @@
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal } from '@angular/core';
+import { ShowFirmwareUpdateStep as Step } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { IconComponent } from '../../icon/icon.component';
+import { LocalResourceImageComponent } from '../../resources/local-resource-image.component';
+import { type UpdateDialog } from '../update-dialogs';
+import { UpdateFlowService } from '../update-flow.service';
+import { PostponeOptionsComponent } from './postpone-options.component';
+import { UpdateOptionsComponent } from './update-options.component';
+import { longUpdateWarning } from './long-update-warning';
+
+/** The one dialog of the updates page. What it shows is a record; `update-dialogs.ts` tells which one and when. */
+@Component({
+  selector: 'app-update-dialog',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    BootstrapModalComponent,
+    ButtonComponent,
+    IconComponent,
+    LocalResourceImageComponent,
+    PostponeOptionsComponent,
+    UpdateOptionsComponent,
+  ],
+  templateUrl: './update-dialog.component.html',
+  styleUrl: './update-dialog.component.css',
+})
+export class UpdateDialogComponent {
+  protected readonly flow = inject(UpdateFlowService);
+  protected readonly desktop = inject(DesktopBridgeService);
+  protected readonly steps = Step;
+
+  protected readonly isOpen = computed(() => !!this.flow.dialog());
+  /** A closed dialog keeps its content while it fades. */
+  protected readonly shown = linkedSignal<UpdateDialog | undefined, UpdateDialog | undefined>({
+    source: () => this.flow.dialog(),
+    computation: (dialog, previous) => dialog ?? previous?.value,
+  });
+  protected readonly warning = computed(() => {
+    const question = this.shown()?.question;
+    const isAboutUpdate =
+      question?.step === Step.ConfirmAndOptionsUpdate || question?.step === Step.UpdateFromFile;
+    return isAboutUpdate ? longUpdateWarning(question.device) : undefined;
+  });
+}

@@ -1,0 +1,43 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ButtonComponent } from '../../button/button.component';
+import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { notice, QuestionsService } from '../../dialogs/questions.service';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { UpdatesService } from '../updates.service';
+
+/** The application's own update: the installer is downloaded here and run by the service process. */
+@Component({
+  selector: 'app-application-update',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, IconComponent],
+  templateUrl: './application-update.component.html',
+  styleUrl: './update-row.css',
+})
+export class ApplicationUpdateComponent {
+  protected readonly updates = inject(UpdatesService);
+  protected readonly desktop = inject(DesktopBridgeService);
+  private readonly questions = inject(QuestionsService);
+  private readonly log = inject(LoggingService);
+
+  protected readonly isDownloading = signal(false);
+
+  protected async update(downloadUrl: string): Promise<void> {
+    const file = this.desktop.getDownloadLocation() + fileNameOf(downloadUrl);
+    this.isDownloading.set(true);
+    try {
+      await this.updates.downloadFile(downloadUrl, file);
+      this.updates.updateKVU(file);
+    } catch (error) {
+      this.log.error('application-update.component', 'update', error);
+      void this.questions.ask(
+        notice('The update could not be downloaded', 'Please check your internet connection and try again.'),
+      );
+    } finally {
+      this.isDownloading.set(false);
+    }
+  }
+}
+
+/** "https://…/files/Installer.dmg?v=2" → "Installer.dmg" */
+const fileNameOf = (address: string): string => address.split('/').at(-1)!.split('?')[0];

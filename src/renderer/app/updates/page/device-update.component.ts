@@ -1,0 +1,101 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ShowFirmwareUpdateStep as Step } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { appBridge } from '../../channels/app-bridge';
+import { CountdownComponent } from '../../countdown/countdown.component';
+import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { displayName } from '../../devices/device-name';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import {
+  type DeviceUpdateRow,
+  canBeUpdated,
+  installedFirmware,
+  isUpToDate,
+  isUpdateDisabled,
+  mustBeRecoveredByHand,
+  updateTooltip,
+} from '../device-update-row';
+import { UpdateFlowService } from '../update-flow.service';
+import { UpdatesService } from '../updates.service';
+
+/** One device of the updates page: its firmware on the left, what can be done about it on the right. */
+@Component({
+  selector: 'app-device-update',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, CountdownComponent, IconComponent, TooltipDirective],
+  templateUrl: './device-update.component.html',
+  styleUrls: ['./update-row.css', './device-update.component.css'],
+})
+export class DeviceUpdateComponent {
+  readonly device = input.required<DeviceUpdateRow>();
+  readonly isAllowFromFile = input(false);
+  readonly canPostpone = input(true);
+  readonly isWindows10OrEarlier = input(false);
+
+  protected readonly updates = inject(UpdatesService);
+  protected readonly flow = inject(UpdateFlowService);
+  protected readonly desktop = inject(DesktopBridgeService);
+  private readonly log = inject(LoggingService);
+
+  protected readonly name = computed(() => displayName(this.device()));
+  protected readonly firmware = computed(() => installedFirmware(this.device()));
+  protected readonly isDisabled = computed(() =>
+    isUpdateDisabled(this.device(), this.isWindows10OrEarlier()),
+  );
+  protected readonly tooltip = computed(() => this.tooltipFor(false));
+  protected readonly fileTooltip = computed(() => this.tooltipFor(true));
+  protected readonly settingsTooltip = computed(() => updateTooltip(this.device()));
+
+  protected readonly isUpToDate = computed(() => isUpToDate(this.device()));
+  /** The one thing that the user most likely wants. */
+  protected readonly offer = computed(() => {
+    const device = this.device();
+    const isOnline = this.updates.isNetworkOnline();
+    if (device.isInFirmwareUpdateMode && this.updates.isUpdateRunning()) return undefined;
+    if (mustBeRecoveredByHand(device, isOnline))
+      return {
+        icon: 'recover',
+        text: 'Recover',
+        step: Step.FirmwareRecovery,
+        isDisabled: this.isDisabled(),
+      } as const;
+    if (!isOnline || !canBeUpdated(device, isOnline)) return undefined;
+    return device.isInFirmwareUpdateMode
+      ? ({
+          icon: 'recover',
+          text: 'Recover',
+          step: Step.FirmwareRecovery,
+          isDisabled: device.isBatteryTooLowToUpdate,
+        } as const)
+      : ({
+          icon: 'update',
+          text: 'Update',
+          step: Step.ConfirmAndOptionsUpdate,
+          isDisabled: this.isDisabled(),
+        } as const);
+  });
+
+  protected showSettings(): void {
+    void this.flow.ask(this.device(), Step.SettingsWithoutUpdate);
+  }
+
+  protected async onFileSelect({ target }: Event): Promise<void> {
+    const chooser = target as HTMLInputElement;
+    const [file] = chooser.files ?? [];
+    if (!file) return;
+    try {
+      await this.flow.askAboutFile(this.device(), appBridge().webUtils.getPathForFile(file));
+    } catch (error) {
+      this.log.error('device-update.component', 'onFileSelect', error);
+      this.flow.fail();
+    } finally {
+      chooser.value = ''; // the same file can be chosen again
+    }
+  }
+
+  private tooltipFor(isFromFile: boolean): string {
+    return updateTooltip(this.device(), { isWindows10OrEarlier: this.isWindows10OrEarlier(), isFromFile });
+  }
+}

@@ -1,0 +1,63 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ButtonComponent } from '../../button/button.component';
+import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { LoggingService } from '../../logging.service';
+import { MainPageComponent } from '../../page/main-page.component';
+import { KeyboardShortcutsService } from '../../shortcuts/keyboard-shortcuts.service';
+import { SidebarComponent } from '../../sidebar/sidebar.component';
+import { countMessage } from '../device-update-row';
+import { UpdateDialogComponent } from '../dialogs/update-dialog.component';
+import { UpdatesService } from '../updates.service';
+import { ApplicationUpdateComponent } from './application-update.component';
+import { DeviceUpdateComponent } from './device-update.component';
+
+/** The firmware of every device and the version of the application, and what can be done about them. */
+@Component({
+  selector: 'app-updates',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ApplicationUpdateComponent,
+    ButtonComponent,
+    DeviceUpdateComponent,
+    MainPageComponent,
+    SidebarComponent,
+    UpdateDialogComponent,
+  ],
+  templateUrl: './updates.component.html',
+  styleUrl: './updates.component.css',
+})
+export class UpdatesComponent {
+  protected readonly updates = inject(UpdatesService);
+  private readonly desktop = inject(DesktopBridgeService);
+  private readonly log = inject(LoggingService);
+
+  protected readonly isAllowFromFile = signal(false);
+  protected readonly canPostpone = signal(true);
+  protected readonly isWindows10OrEarlier = signal(false);
+
+  private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
+  protected readonly message = computed(() => countMessage(this.updatesCount(), this.updates.rows().length));
+
+  constructor() {
+    const toggle = () => this.isAllowFromFile.update((isAllowed) => !isAllowed);
+    inject(KeyboardShortcutsService).add('ctrl+shift+u', toggle, inject(DestroyRef));
+    void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
+    void this.take(this.canPostpone.set, this.desktop.getCanPostponeFromSettings());
+    void this.take(this.isWindows10OrEarlier.set, this.desktop.getIsOSWindows10OrEarlier());
+    void this.check();
+  }
+
+  protected async check(): Promise<void> {
+    await this.take(() => undefined, this.updates.checkCloudForUpdate());
+  }
+
+  /** What can't be found out stays as it is. */
+  private async take<Value>(set: (value: Value) => void, answer: Promise<Value>): Promise<void> {
+    try {
+      set(await answer);
+    } catch (error) {
+      this.log.warn('updates.component', error);
+    }
+  }
+}

@@ -1,0 +1,237 @@
+import { Injectable, computed, effect, inject, resource, signal, untracked } from '@angular/core';
+import { EventsDescriptor } from '@shared/events';
+import {
+  type FirmwareUpdateOption,
+  type FirmwareUpdateStateContext,
+  OS,
+  ShowFirmwareUpdateStep as Step,
+  enumDeviceFeature,
+} from '@shared/models';
+import { DesktopBridgeService } from '../desktop-bridge.service';
+import { CriticalStateService } from '../devices/critical-state.service';
+import { DevicesService } from '../devices/devices.service';
+import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { LoggingService } from '../logging.service';
+import { type DeviceUpdateRow } from './device-update-row';
+import { NEVER } from './postponement';
+import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';
+import { type QuestionStep, type UpdateFlow, type UpdateQuestion } from './update-flow';
+import { UpdatesService } from './updates.service';
+
+const closed: UpdateFlow = { step: Step.None };
+
+/** Nothing is left to decide when the device has gone; for a recovery it is even told to go. */
+const endsWithDevice: readonly Step[] = [
+  Step.ConfirmAndOptionsUpdate,
+  Step.UpdateFromFile,
+  Step.SettingsWithoutUpdate,
+];
+
+/** Leads the user through an update: from the question whether to begin, or to put it off, to its end. */
+@Injectable({ providedIn: 'root' })
+export class UpdateFlowService {
+  private readonly updates = inject(UpdatesService);
+  private readonly devices = inject(DevicesService);
+  private readonly critical = inject(CriticalStateService);
+  private readonly desktop = inject(DesktopBridgeService);
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly log = inject(LoggingService);
+
+  private readonly flow = signal<UpdateFlow>(closed);
+  private readonly device = computed(() => {
+    const flow = this.flow();
+    return 'device' in flow ? flow.device : undefined;
+  });
+  /** A file tells its version to this window only. */
+  private readonly fileVersion = signal<string | undefined>(undefined);
+
+  // -- earbuds
+
+  private readonly deviceId = computed(() => this.updates.updateState().deviceId ?? this.device()?.deviceId);
+  private readonly detachedId = signal<string | undefined>(undefined);
+  private readonly isInCase = signal(false);
+  private readonly earbudPictures = resource({
+    params: () => this.deviceId(),
+    loader: ({ params: deviceId }) => this.findEarbudPictures(deviceId),
+  });
+
+  readonly dialog = computed(() => {
+    const pictures = this.earbudPictures.hasValue() ? this.earbudPictures.value() : undefined;
+    const state = this.updates.updateState();
+    return dialogOf({
+      flow: this.flow(),
+      state,
+      version: this.versionOf(state),
+      earbuds: pictures && {
+        pictures,
+        hasDetached: this.detachedId() === this.deviceId(),
+        isInCase: this.isInCase(),
+      },
+      isOnline: this.updates.isNetworkOnline(),
+    });
+  });
+
+  private readonly actions: Record<DialogAction, () => void> = {
+    close: () => this.flow.set(closed),
+    start: () => void this.start(),
+    postpone: () => this.postpone(),
+    abort: () => void this.abort(),
+    'is-in-case': () => this.isInCase.set(true),
+    forget: () => this.updates.forgetLastUpdate(),
+  };
+
+  constructor() {
+    this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDetach(deviceId));
+    const focusedId = computed(() => this.device()?.deviceId ?? null);
+    let lastId: string | null = null;
+    effect(() => {
+      if (focusedId() === lastId) return;
+      lastId = focusedId();
+      this.ipc.send(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId, lastId);
+    });
+    // Nothing may interrupt the user on the way to an update; the update itself sees to that for its time.
+    const isOnTheWay = computed(() => !!this.device() && this.flow().step !== Step.PostponeUpdate);
+    effect((onCleanup) => {
+      if (!isOnTheWay()) return;
+      void this.critical.during(() => new Promise<void>((end) => onCleanup(end)));
+    });
+    // It has started by itself, and what the user was about to decide is of no matter any more.
+    effect(() => {
+      if (this.updates.isWorking()) untracked(() => this.onUpdateRunning());
+    });
+  }
+
+  press(action: DialogAction): void {
+    this.actions[action]();
+  }
+
+  async ask(device: DeviceUpdateRow, step: QuestionStep): Promise<void> {
+    if (await this.isUpdaterMissing()) return this.flow.set({ step: Step.CriticalFilesMissing });
+    this.flow.set({ step, device });
+  }
+
+  askWhenInstead(device: DeviceUpdateRow): void {
+    this.flow.set({ step: Step.PostponeUpdate, device });
+  }
+
+  chooseWhen(choice: number): void {
+    this.flow.update((flow) => (flow.step === Step.PostponeUpdate ? { ...flow, choice } : flow));
+  }
+
+  /** Goes with the update instead of a former choice of the same kind. */
+  chooseOption(option: FirmwareUpdateOption): void {
+    this.flow.update((flow) => {
+      if (!('device' in flow)) return flow;
+      const others = flow.device.updateOptions.filter(({ guid }) => guid !== option.guid);
+      return { ...flow, device: { ...flow.device, updateOptions: [...others, option] } };
+    });
+  }
+
+  async askAboutFile(device: DeviceUpdateRow, path: string): Promise<void> {
+    await this.ask(device, Step.UpdateFromFile);
+    const asked = this.flow();
+    if (asked.step !== Step.UpdateFromFile) return;
+    const reading: UpdateQuestion = { ...asked, file: { path, isBeingRead: true } };
+    this.flow.set(reading);
+    // A bare image has no description.
+    const info = path.endsWith('.img') ? undefined : await this.readFile(path);
+    if (this.flow() === reading) this.flow.set({ ...asked, file: { path, isBeingRead: false, info } });
+  }
+
+  fail(text: readonly string[] = unknownFailure): void {
+    this.flow.set({ step: Step.FWUProcessError, text });
+  }
+
+  private async start(): Promise<void> {
+    const question = this.flow() as UpdateQuestion;
+    const { device, file } = question;
+    const version = file?.info?.releases?.[0]?.version;
+    const asked: UpdateFlow = { step: Step.ShowUpdate, device };
+    this.updates.forgetLastUpdate();
+    this.fileVersion.set(version);
+    this.isInCase.set(false);
+    this.detachedId.set(undefined);
+    this.flow.set(asked);
+    const answer = await this.request(question, version);
+    if (answer) this.fail(failureText(answer));
+    else if (this.flow() === asked) this.flow.set(closed);
+  }
+
+  private async request({ device, file }: UpdateQuestion, fileVersion?: string): Promise<string> {
+    const { deviceId, serialNumber, updateOptions: options, requiredFirmVer } = device;
+    try {
+      return file
+        ? await this.updates.updateFirmwareFromFile({
+            deviceId,
+            firmFile: file.path,
+            firmVer: fileVersion,
+            options,
+          })
+        : await this.updates.updateFirmware({
+            deviceId,
+            serialNumber,
+            firmVer: requiredFirmVer?.self,
+            options,
+          });
+    } catch (error) {
+      this.log.error('update-flow.service', 'request', error);
+      return String(error);
+    }
+  }
+
+  private postpone(): void {
+    const flow = this.flow();
+    if (flow.step !== Step.PostponeUpdate || flow.choice === undefined) return;
+    const { serialNumber, requiredFirmVer } = flow.device;
+    if (flow.choice !== NEVER) this.updates.postponeUpdate({ toMinutes: flow.choice, serialNumber });
+    else if (requiredFirmVer) this.updates.neverUpdateDevice({ serialNumber, firmware: requiredFirmVer });
+    this.flow.set(closed);
+  }
+
+  private async abort(): Promise<void> {
+    try {
+      await this.updates.abortUpdateFirmware();
+      this.flow.set(closed);
+    } catch (error) {
+      this.log.warn('update-flow.service', 'abort', error);
+    }
+  }
+
+  /** An update from a file isn't told whether it is forced. */
+  private versionOf({ isForcedUpdate, deviceFirmware }: FirmwareUpdateStateContext): string | undefined {
+    return isForcedUpdate === undefined ? this.fileVersion() : deviceFirmware?.requiredFirmVer?.self;
+  }
+
+  private onUpdateRunning(): void {
+    if (this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
+  }
+
+  private onDetach(deviceId: string): void {
+    if (deviceId === this.deviceId()) this.detachedId.set(deviceId);
+    if (deviceId === this.device()?.deviceId && endsWithDevice.includes(this.flow().step))
+      this.flow.set(closed);
+  }
+
+  /** A tool that can't be asked for is found out to be missing by the update itself. */
+  private async isUpdaterMissing(): Promise<boolean> {
+    return !(await this.updates.isFwuToolInstalled().catch(() => true));
+  }
+
+  private async readFile(path: string) {
+    return this.updates.unpackInfoFromFirmwareFile(path).catch(() => undefined);
+  }
+
+  /** None for a device that isn't updated in a charging case. */
+  private async findEarbudPictures(deviceId: string) {
+    const { devices } = this;
+    const feature = enumDeviceFeature.NeedsToBePutIncCradleToCompleteFwu;
+    if (!(await devices.isFeatureSupported(deviceId, feature))) return undefined;
+    const plug = this.desktop.os === OS.Mac ? 'C' : 'A';
+    const find = (name: string) => devices.getDeviceNamedAssetUrl(deviceId, name).catch(() => undefined);
+    const [insert, closed] = await Promise.all([
+      find(`INSERT_EARBUD_USB_${plug}`),
+      find('CLOSED_CRADLE_FWU'),
+    ]);
+    return { insert, closed };
+  }
+}
