@@ -107,7 +107,7 @@ export class AnalyticsService {
 
   /** A failure ends the round: whatever kept one batch from being posted keeps the others too. */
   private async flushAll(): Promise<void> {
-    const queues = Object.values(this.queues) as EventQueue[];
+    const queues: EventQueue[] = Object.values(this.queues);
     queues.forEach((queue) => this.trim(queue));
     for (const queue of queues) await this.flush(queue);
   }
