@@ -30,6 +30,10 @@ export const routes: Routes = [
     loadComponent: () => import('./updates/page/updates.component').then((m) => m.UpdatesComponent),
   },
   {
+    path: 'pairing',
+    loadComponent: () => import('./pairing/pairing.component').then((m) => m.PairingComponent),
+  },
+  {
     path: 'settings',
     loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
   },

@@ -1,5 +1,10 @@
 import { type AnsweredChannel } from '@shared/contract';
-import { DeviceManagementEvents, DiagnosticsEvents, EventsDescriptorDevice } from '@shared/events';
+import {
+  BluetoothPairingEvents,
+  DeviceManagementEvents,
+  DiagnosticsEvents,
+  EventsDescriptorDevice,
+} from '@shared/events';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -10,6 +15,8 @@ export const USUAL_LIMIT_MS = 30 * SECOND;
 export const timeLimits: Partial<Record<AnsweredChannel, number>> = {
   [DiagnosticsEvents.CreateDiagnosticsReport]: Infinity,
   [DeviceManagementEvents.DeviceBrowseUploadMedia]: Infinity,
+  // The dialog says when pairing takes long.
+  [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: Infinity,
   [DeviceManagementEvents.DeviceUploadImage]: 5 * MINUTE,
   [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: 10 * MINUTE,
   [EventsDescriptorDevice.SetDeviceSettings]: MINUTE,

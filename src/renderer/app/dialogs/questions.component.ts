@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ButtonComponent } from '../button/button.component';
+import { IconComponent } from '../icon/icon.component';
 import { BootstrapModalComponent } from './bootstrap-modal.component';
 import { QuestionsService } from './questions.service';
 
@@ -7,7 +8,7 @@ import { QuestionsService } from './questions.service';
 @Component({
   selector: 'app-questions',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent],
+  imports: [BootstrapModalComponent, ButtonComponent, IconComponent],
   template: `
     @for (asked of questions.asked(); track asked) {
       @let question = asked.question;
@@ -16,7 +17,12 @@ import { QuestionsService } from './questions.service';
         [showContent]="!!question.text || !!question.list"
         [showFooter]="question.answers.length > 0"
       >
-        <h2 slot="header">{{ question.title }}</h2>
+        <h2 slot="header">
+          @if (question.icon; as icon) {
+            <app-icon [name]="icon" [class]="icon" />
+          }
+          {{ question.title }}
+        </h2>
         <div slot="content" class="content">
           @for (paragraph of question.text; track $index) {
             <p>{{ paragraph }}</p>
@@ -45,6 +51,23 @@ import { QuestionsService } from './questions.service';
     }
   `,
   styles: `
+    h2 {
+      display: flex;
+      gap: var(--space-2);
+    }
+
+    app-icon {
+      margin-top: 0.025em;
+    }
+
+    .success {
+      color: var(--success);
+    }
+
+    .exclamation {
+      color: var(--danger);
+    }
+
     .content {
       display: grid;
       gap: var(--space-3);

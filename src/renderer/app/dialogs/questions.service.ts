@@ -1,5 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 import { type ButtonLook } from '../button/button.component';
+import { type IconName } from '../icon/icons';
 
 export interface Answer<Value> {
   readonly text: string;
@@ -9,6 +10,8 @@ export interface Answer<Value> {
 
 export interface Question<Value = unknown> {
   readonly title: string;
+  /** Stands before the title, to tell at a glance how something went. */
+  readonly icon?: Extract<IconName, 'success' | 'exclamation' | 'info'>;
   readonly text?: readonly string[];
   /** Stands below the text. */
   readonly list?: readonly string[];

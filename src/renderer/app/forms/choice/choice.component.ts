@@ -16,12 +16,17 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IconComponent } from '../../icon/icon.component';
+import { type IconName } from '../../icon/icons';
 import { TooltipDirective, type TooltipPlacement } from '../../tooltip/tooltip.directive';
 
 export interface Choice {
   readonly label: string;
   readonly isActive: boolean;
   readonly isDisabled?: boolean;
+  /** Stands before the label. */
+  readonly icon?: IconName;
+  /** A word on its state, at the end of the row. */
+  readonly note?: string;
 }
 
 let count = 0;
@@ -64,6 +69,7 @@ export class ChoiceComponent {
   protected readonly isCut = signal(false);
   /** The row that the keyboard has reached. */
   protected readonly highlighted = signal(-1);
+  protected readonly active = computed(() => this.choices().find(({ isActive }) => isActive));
   protected readonly tooltip = computed(() =>
     this.hasTooltip() && this.isCut() && !this.disabled() && !this.isOpen() ? this.text() : '',
   );

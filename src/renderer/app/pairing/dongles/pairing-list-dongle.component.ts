@@ -1,0 +1,118 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type OnInit,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { type SerializedDevice, enumConnectionStatus, enumSecureConnectionMode } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { displayName } from '../../devices/device-name';
+import { DevicesService } from '../../devices/devices.service';
+import { type Choice, ChoiceComponent } from '../../forms/choice/choice.component';
+import { BusyComponent } from '../../busy/busy.component';
+import { IconComponent } from '../../icon/icon.component';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { SelectDeviceModalComponent } from '../dialogs/select-device-modal.component';
+import { unsupportedTexts } from '../notices';
+import { sortedPairings, unsupportedHeadsetOf } from '../headset-of';
+import { PairingDialogsService } from '../pairing-dialogs.service';
+import { btToolTipText } from '../pairing-texts';
+import { PairingService } from '../pairing.service';
+import { AutoPairingRowComponent } from './auto-pairing-row.component';
+import { PairingRowComponent } from './pairing-row.component';
+
+const { CONNECTED, CONNECTING, DISCONNECTED, DISCONNECTING } = enumConnectionStatus;
+
+interface ConnectionButton {
+  readonly text: string;
+  readonly tooltip?: string;
+  /** None while the dongle is busy with an earlier one. */
+  readonly request?: 'connectToBTPairedDevice' | 'disconnectFromBTPairedDevice';
+}
+
+/** What the button beside the chosen headset does. */
+const connectionButtons: Record<enumConnectionStatus, ConnectionButton> = {
+  [CONNECTED]: {
+    text: 'Disconnect',
+    tooltip: btToolTipText.disconnectBtn,
+    request: 'disconnectFromBTPairedDevice',
+  },
+  [DISCONNECTED]: {
+    text: 'Connect',
+    tooltip: btToolTipText.connectBtn,
+    request: 'connectToBTPairedDevice',
+  },
+  [CONNECTING]: { text: 'Connecting' },
+  [DISCONNECTING]: { text: 'Disconnecting' },
+};
+
+/** A Bluetooth dongle that remembers several headsets. */
+@Component({
+  selector: 'app-pairing-list-dongle',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    AutoPairingRowComponent,
+    BusyComponent,
+    ButtonComponent,
+    ChoiceComponent,
+    IconComponent,
+    PairingRowComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './pairing-list-dongle.component.html',
+  styleUrl: './pairing-list-dongle.component.css',
+})
+export class PairingListDongleComponent implements OnInit {
+  readonly dongle = input.required<SerializedDevice>();
+
+  protected readonly texts = btToolTipText;
+  private readonly devices = inject(DevicesService);
+  private readonly dialogs = inject(PairingDialogsService);
+  private readonly pairing = inject(PairingService);
+
+  protected readonly isRestricted = signal(false);
+  protected readonly pairings = computed(() => sortedPairings(this.dongle().bt));
+  protected readonly selected = computed(() => {
+    const address = this.dongle().bt?.selectedBTDevice?.deviceBTAddr;
+    return this.pairings().find(({ deviceBTAddr }) => deviceBTAddr === address);
+  });
+  protected readonly button = computed(() => {
+    const selected = this.selected();
+    return selected && connectionButtons[selected.connectionStatus];
+  });
+
+  private readonly unsupported = computed(() => unsupportedHeadsetOf(this.dongle(), this.devices.devices()));
+  protected readonly warning = computed(() => {
+    const headset = this.unsupported();
+    return headset && unsupportedTexts(headset, displayName(this.dongle()));
+  });
+  protected readonly choices = computed<Choice[]>(() =>
+    this.pairings().map(({ deviceName, deviceBTAddr, isConnected }) => ({
+      label: deviceName,
+      isActive: deviceBTAddr === this.selected()?.deviceBTAddr,
+      note: isConnected ? 'Connected' : undefined,
+      icon: isConnected && this.unsupported() ? 'info' : undefined,
+    })),
+  );
+
+  async ngOnInit(): Promise<void> {
+    const mode = await this.pairing.getSecureConnectionMode(this.dongle().deviceId).catch(() => undefined);
+    this.isRestricted.set(mode === enumSecureConnectionMode.SC_RESTRICTED_MODE);
+  }
+
+  protected search(): void {
+    this.dialogs.show(SelectDeviceModalComponent, this.dongle().deviceId);
+  }
+
+  protected select(index: number): void {
+    this.pairing.updateSelectedBTPairedDevice(this.dongle().deviceId, this.pairings()[index].deviceBTAddr);
+  }
+
+  protected changeConnection(): void {
+    const request = this.button()?.request;
+    if (request) void this.pairing.attempt(this.pairing[request](this.dongle().deviceId, this.selected()!));
+  }
+}

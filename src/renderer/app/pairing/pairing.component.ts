@@ -1,0 +1,44 @@
+import { NgComponentOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DevicePictureComponent } from '../devices/shared/device-picture.component';
+import { DevicesService } from '../devices/devices.service';
+import { MainPageComponent } from '../page/main-page.component';
+import { SidebarComponent } from '../sidebar/sidebar.component';
+import { SelectDeviceModalComponent } from './dialogs/select-device-modal.component';
+import { DectDongleComponent } from './dongles/dect-dongle.component';
+import { LastHeadsetDongleComponent } from './dongles/last-headset-dongle.component';
+import { PairingListDongleComponent } from './dongles/pairing-list-dongle.component';
+import { PairingDialogsService } from './pairing-dialogs.service';
+
+/** A card for each dongle, with everything that has to do with its headsets. */
+@Component({
+  selector: 'app-pairing',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    DectDongleComponent,
+    DevicePictureComponent,
+    LastHeadsetDongleComponent,
+    MainPageComponent,
+    NgComponentOutlet,
+    PairingListDongleComponent,
+    SidebarComponent,
+  ],
+  providers: [PairingDialogsService],
+  templateUrl: './pairing.component.html',
+  styleUrl: './pairing.component.css',
+})
+export class PairingComponent {
+  private readonly devices = inject(DevicesService);
+  protected readonly dialogs = inject(PairingDialogsService);
+  protected readonly dongles = computed(() =>
+    this.devices.devices().filter(({ isDongleDevice }) => isDongleDevice),
+  );
+
+  constructor() {
+    this.devices.openSearchModal.pipe(takeUntilDestroyed()).subscribe(({ deviceId }) => {
+      const dongle = this.dongles().find((each) => each.deviceId === deviceId);
+      if (dongle && !dongle.isDectDongleDevice) this.dialogs.show(SelectDeviceModalComponent, deviceId);
+    });
+  }
+}

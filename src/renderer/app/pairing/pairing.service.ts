@@ -1,0 +1,60 @@
+import { Injectable, inject } from '@angular/core';
+import { BluetoothPairingEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
+import { ChannelRequests } from '../channels/channel-requests';
+import { ToastService } from '../toasts/toast.service';
+
+/**
+ * What can be asked of a dongle. Whatever changes by it shows in the dongle's record, in the field `bt`; a request only
+ * tells whether the dongle took it, and fails with the reason if not.
+ */
+@Injectable({ providedIn: 'root' })
+export class PairingService extends ChannelRequests {
+  private readonly toasts = inject(ToastService);
+
+  readonly searchForNewBTDevices = this.telling(BluetoothPairingEvents.BluetoothSearchNewDevices);
+  readonly stopSearchForNewBTDevices = this.telling(BluetoothPairingEvents.BluetoothStopSearchNewDevices);
+  readonly connectToSearchedDevice = this.telling(BluetoothPairingEvents.BluetoothConnectToSearchedDevices);
+
+  readonly updateSelectedBTPairedDevice = this.sending(
+    BluetoothPairingEvents.BluetoothUpdateSelectedPairedDevice,
+  );
+  readonly connectToBTPairedDevice = failing(
+    this.invokingWith(EventsDescriptor.BluetoothConnectPairedDeviceAsync, 'deviceId', 'btDevice'),
+  );
+  readonly disconnectFromBTPairedDevice = failing(
+    this.invokingWith(EventsDescriptor.BluetoothDisconnectPairedDeviceAsync, 'deviceId', 'pairedDevice'),
+  );
+  readonly unpairSelectedDevice = failing(
+    this.invokingWith(EventsDescriptor.BluetoothUnpairSelectedDevice, 'deviceId', 'btDevice'),
+  );
+
+  /** The same for dongles that know one headset only. */
+  readonly searchAndConnectToNewBTDevice = this.telling(
+    BluetoothPairingEvents.BluetoothSearchAndConnectToNewDevices,
+  );
+  readonly connectBTDevice = this.telling(BluetoothPairingEvents.BluetoothConnectDevice);
+  readonly disconnectBTDevice = this.telling(BluetoothPairingEvents.BluetoothDisconnectDevice);
+
+  readonly setAutoPairingStatus = this.telling(BluetoothPairingEvents.BluetoothSetAutoPairing);
+  readonly getSecureConnectionMode = this.asking(BluetoothPairingEvents.GetSecureConnection);
+
+  readonly isDECTHeadset = this.invokingWith(EventsDescriptorDevice.CheckIfIsDectHeadset, 'deviceId');
+  readonly pairViaCable = this.invokingWith(EventsDescriptorDevice.PairViaCable, 'dongleId', 'headsetId');
+
+  /** Shows for a while why a request failed that has no better place to say so. */
+  async attempt(request: Promise<void>): Promise<void> {
+    try {
+      await request;
+    } catch (error) {
+      this.toasts.alert((error as Error).message);
+    }
+  }
+}
+
+/** Turns an answer that is the text of what went wrong into a failure. */
+const failing =
+  <Args extends unknown[]>(request: (...args: Args) => Promise<string | undefined>) =>
+  async (...args: Args): Promise<void> => {
+    const reason = await request(...args);
+    if (reason) throw new Error(reason);
+  };
