@@ -1,11 +1,11 @@
 import { RendererEvents, UpdatesEvents } from '@shared/events';
 import { appSettingKeys } from '@shared/models';
 import { type AppSettingsService } from '../services/app-settings.service';
+import { type FirmwareSchedulerService } from '../services/firmware-scheduler.service';
 import { type TrayService } from '../services/tray.service';
 import { type WindowService } from '../services/window.service';
 import { everyWindow, mainWindows } from './audience';
 import { type Handlers, reply } from './handlers';
-import { type FirmwareScheduler } from './neighbours';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
 
 /** What pages ask about the application settings. `AppSettingsService` decides what they may read and change. */
@@ -15,7 +15,7 @@ export class AppSettingsAndStorageController {
     private readonly windows: Pick<WindowService, 'setTrayMode' | 'messageWindows'>,
     private readonly settings: AppSettingsService,
     private readonly tray: Pick<TrayService, 'allowFeedback'>,
-    private readonly scheduler: Pick<FirmwareScheduler, 'handleAutoUpdateSettingChange'>,
+    private readonly scheduler: Pick<FirmwareSchedulerService, 'handleAutoUpdateSettingChange'>,
   ) {}
 
   subscribe(): void {

@@ -1,12 +1,12 @@
 import { WindowType } from '@shared/models';
 import { type AppConfigurationService } from '../services/app-configuration.service';
+import { type DiagnosticsService } from '../services/diagnostics/diagnostics.service';
 import { type DialogService } from '../services/dialog.service';
 import { type WindowService } from '../services/window.service';
-import { type Diagnostics } from './neighbours';
 
 interface Services {
   appConfiguration: Pick<AppConfigurationService, 'defaultDiagnosticsOutputFileName'>;
-  diagnostics: Diagnostics;
+  diagnostics: Pick<DiagnosticsService, 'generateDiagnosticsReport'>;
   dialogs: Pick<DialogService, 'showSaveDialogZip'>;
   windows: Pick<WindowService, 'queryWindowsOfType' | 'setCriticalState'>;
 }

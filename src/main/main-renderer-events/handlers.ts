@@ -32,6 +32,9 @@ export type Handlers = {
   [C in Exclude<SendChannel, AnsweredChannel>]?: Work<ArgsOf<C>, unknown>;
 };
 
+/** What went wrong, where an empty text would say that nothing did. */
+export const reasonOf = (error: unknown): string => messageOf(error) || 'error';
+
 /** A request whose failure looks like a result. */
 export const orElse = <Args extends unknown[], Result>(
   otherwise: Result,
@@ -45,7 +48,7 @@ export const errorText = <Args extends unknown[]>(work: Work<Args, unknown>): Sa
     await work(...args);
     return '';
   },
-  otherwise: (error) => messageOf(error) || 'error',
+  otherwise: reasonOf,
   report: 'told',
 });
 

@@ -1,9 +1,11 @@
 import { type PushedOf } from '@shared/contract';
 import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
-import { combineLatest, type Observable, startWith } from 'rxjs';
+import { combineLatest, startWith } from 'rxjs';
 import { environment } from '../environments/environment';
 import { isSignedBy } from '../helpers/code-signature';
+import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { type HttpService } from '../services/http.service';
 import { AppSettingsAndStorageController } from './app-settings-and-storage.controller';
 import { ApplicationInstaller } from './application-installer';
 import { applicationHandlers, type ApplicationServices } from './areas/application';
@@ -18,7 +20,6 @@ import { forPages, updateHandlers, type UpdateServices } from './areas/updates';
 import { subscribeToWindowRequests, windowHandlers } from './areas/windows';
 import { mainAndTrayWindows, mainWindows } from './audience';
 import { ChosenFiles } from './chosen-files';
-import { type Bluetooth } from './neighbours';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
 
 type AreaServices = ApplicationServices &
@@ -32,8 +33,8 @@ type AreaServices = ApplicationServices &
 
 export interface WindowEventsNeeds extends Omit<AreaServices, 'installer' | 'chosenFiles'> {
   subscriptions: RendererSubscriptionManager;
-  bluetooth: Bluetooth;
-  http: { readonly onlineStatus: Observable<boolean> };
+  bluetooth: BluetoothService;
+  http: HttpService;
 }
 
 /** The service process's end of what pages ask, and of the news that no single service owns. */

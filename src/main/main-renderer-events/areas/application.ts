@@ -15,9 +15,13 @@ import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../helpers/power
 import { readVersions, unknownVersions } from '../../helpers/versions';
 import { type AppConfigurationService } from '../../services/app-configuration.service';
 import { type AppSettingsService } from '../../services/app-settings.service';
+import { type DiagnosticsService } from '../../services/diagnostics/diagnostics.service';
 import { type DialogService } from '../../services/dialog.service';
 import { type FileService } from '../../services/file.service';
 import { type LoggingService } from '../../services/logging/logging.service';
+import { type MorvaPluginService } from '../../services/morva-plugin/morva-plugin.service';
+import { type PackageConfigurationService } from '../../services/package-configuration/package-configuration.service';
+import { type FirmwareUpdater } from '../../services/pallex-firmware-updater.service';
 import { type StorageService } from '../../services/storage.service';
 import { type SystemStartupManagerService } from '../../services/system-startup-manager.service';
 import { type TrayService } from '../../services/tray.service';
@@ -28,17 +32,11 @@ import { mainWindows } from '../audience';
 import { type ChosenFiles } from '../chosen-files';
 import { DiagnosticsRequest } from '../diagnostics-request';
 import { type Handlers, reply } from '../handlers';
-import {
-  type DeviceSdk,
-  type Diagnostics,
-  type FirmwareUpdater,
-  type PackageConfiguration,
-} from '../neighbours';
 
 export interface ApplicationServices {
   logging: LoggingService;
   appConfiguration: AppConfigurationService;
-  packageConfiguration: PackageConfiguration;
+  packageConfiguration: PackageConfigurationService;
   appSettings: AppSettingsService;
   storage: StorageService;
   systemStartup: SystemStartupManagerService;
@@ -47,8 +45,8 @@ export interface ApplicationServices {
   windows: WindowService;
   tray: TrayService;
   dialogs: DialogService;
-  diagnostics: Diagnostics;
-  deviceSdk: DeviceSdk;
+  diagnostics: DiagnosticsService;
+  deviceSdk: MorvaPluginService;
   firmwareUpdater: FirmwareUpdater;
   installer: ApplicationInstaller;
   chosenFiles: ChosenFiles;

@@ -1,12 +1,11 @@
 import { BluetoothPairingEvents, EventsDescriptor } from '@shared/events';
-import { messageOf } from '../../helpers/failures';
-import { type Handlers, reply, type Safe, type Work } from '../handlers';
-import { type Bluetooth } from '../neighbours';
+import { type BluetoothService } from '../../services/bluetooth/bluetooth.service';
+import { type Handlers, reasonOf, reply, type Safe, type Work } from '../handlers';
 
 /** The service answers with an error text itself; whatever it did not expect becomes one too. */
 const replyText = <Args extends unknown[]>(work: Work<Args, string>): Safe<Args, [string]> => ({
   work: async (...args) => [await work(...args)],
-  otherwise: (error) => [messageOf(error) || 'error'],
+  otherwise: (error) => [reasonOf(error)],
   report: 'told',
 });
 
@@ -14,11 +13,11 @@ const resultText = <Args extends unknown[], Text extends string | undefined>(
   work: Work<Args, Text>,
 ): Safe<Args, Text | string> => ({
   work,
-  otherwise: (error) => messageOf(error) || 'error',
+  otherwise: reasonOf,
   report: 'told',
 });
 
-export const bluetoothHandlers = ({ bluetooth }: { bluetooth: Bluetooth }): Handlers => ({
+export const bluetoothHandlers = ({ bluetooth }: { bluetooth: BluetoothService }): Handlers => ({
   [BluetoothPairingEvents.BluetoothUpdateSelectedPairedDevice]: (dongle, address) =>
     bluetooth.updateSelectedBTPairedDevice(dongle, address),
   [BluetoothPairingEvents.GetSecureConnection]: reply(undefined, (dongle) =>

@@ -1,4 +1,4 @@
-import { cameraMethods } from '@shared/contract';
+import { type CameraArgument, cameraMethods } from '@shared/contract';
 import {
   DeviceManagementEvents,
   DeviceSpecificSettingsEvents,
@@ -16,15 +16,23 @@ import { CameraPresetType, type SliderData } from '@shared/models';
 import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
+import { type VideoService } from '../../services/video/video.service';
 import { type Asker } from '../asker';
 import { handleChannel } from '../channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
-import { type Cameras } from '../neighbours';
 import { source } from '../renderer-subscription-manager';
+
+/** One operation for each method of the camera settings, by its name. */
+type CameraOperations = {
+  [Name in Extract<keyof typeof videoSettingsMethod, string>]: (
+    deviceId: string,
+    argument: CameraArgument<(typeof videoSettingsMethod)[Name]>,
+  ) => Promise<unknown>;
+};
 
 export interface CameraServices {
   devices: DevicesService;
-  cameras: Cameras;
+  cameras: VideoService & CameraOperations;
   logging: Pick<LoggingService, 'error'>;
 }
 
@@ -53,7 +61,7 @@ function onPageEnd(page: WebContents, listener: () => void): void {
 }
 
 export const cameraHandlers = (services: CameraServices): Handlers => ({
-  [settings.VideoSettings]: cameraMethodHandler(services),
+  [settings.VideoSettings]: cameraMethodHandler(services.cameras, services.logging),
   ...pictureHandlers(services),
   ...previewHandlers(services),
   ...controlHandlers(services),
@@ -62,7 +70,7 @@ export const cameraHandlers = (services: CameraServices): Handlers => ({
 type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
 
 /** The methods of the one channel. A number that is none of them has no reply channel, so nothing is sent for it. */
-const cameraMethodHandler = ({ cameras, logging }: CameraServices) =>
+const cameraMethodHandler = (cameras: CameraOperations, logging: CameraServices['logging']) =>
   ({
     work: async (deviceId, method, argument) => {
       const { kind } = cameraMethods[method];

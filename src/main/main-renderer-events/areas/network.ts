@@ -1,11 +1,11 @@
 import { NetworkAuthenticationEvents } from '@shared/events';
 import { type DevicesService } from '../../services/devices/devices.service';
+import { type PackageConfigurationService } from '../../services/package-configuration/package-configuration.service';
 import { type Handlers, orElse } from '../handlers';
-import { type PackageConfiguration } from '../neighbours';
 
 export interface NetworkServices {
   devices: DevicesService;
-  packageConfiguration: PackageConfiguration;
+  packageConfiguration: PackageConfigurationService;
 }
 
 export const networkHandlers = ({ devices, packageConfiguration }: NetworkServices): Handlers => ({

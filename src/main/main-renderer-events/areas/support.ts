@@ -1,10 +1,11 @@
 import { NpsFeedbackEvents, SoftphoneEvents } from '@shared/events';
+import { type NpsService } from '../../services/nps.service';
+import { type SoftphoneService } from '../../services/softphone/softphone.service';
 import { type Handlers, reply } from '../handlers';
-import { type Feedback, type Softphones } from '../neighbours';
 
 export interface SupportServices {
-  feedback: Feedback;
-  softphones: Softphones;
+  feedback: NpsService;
+  softphones: SoftphoneService;
 }
 
 export const supportHandlers = ({ feedback, softphones }: SupportServices): Handlers => ({

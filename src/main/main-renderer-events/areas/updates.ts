@@ -5,18 +5,21 @@ import {
   UpdatesEvents,
 } from '@shared/events';
 import { type FirmwareSchedule } from '@shared/models';
+import { type FirmwareSchedulerService } from '../../services/firmware-scheduler.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
+import { type FirmwareUpdater } from '../../services/pallex-firmware-updater.service';
+import { type ParserService } from '../../services/parser.service';
+import { type UpdateService } from '../../services/updates/update.service';
 import { type UtilityService } from '../../services/utility.service';
 import { errorText, type Handlers, orElse, reply } from '../handlers';
-import { type FirmwareScheduler, type FirmwareUpdater, type Parser, type Updates } from '../neighbours';
 
 export interface UpdateServices {
-  updates: Updates;
-  scheduler: FirmwareScheduler;
+  updates: UpdateService;
+  scheduler: FirmwareSchedulerService;
   firmwareUpdater: FirmwareUpdater;
   managedDevices: ManagedDevices;
   utility: UtilityService;
-  parser: Parser;
+  parser: ParserService;
 }
 
 /** What pages know of a schedule: its timer stays here. */
