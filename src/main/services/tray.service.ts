@@ -26,15 +26,17 @@ export interface TrayEvents {
   exit: [];
 }
 
+type TrayEvent = { [Name in keyof TrayEvents]: [Name, ...TrayEvents[Name]] }[keyof TrayEvents];
+
 interface MenuRow {
   readonly label: string;
-  readonly raises: { [Event in keyof TrayEvents]: [Event, ...TrayEvents[Event]] }[keyof TrayEvents];
+  readonly raises: TrayEvent;
   /** Whether it can be used while an update or a report runs. */
   readonly always?: boolean;
   readonly feedback?: boolean;
 }
 
-const openMain = (context?: PageContext): MenuRow['raises'] => ['window-open', WindowType.Main, context];
+const openMain = (context?: PageContext): TrayEvent => ['window-open', WindowType.Main, context];
 
 const menuRows: readonly (MenuRow | 'separator')[] = [
   { label: 'Open Morva Pallex', raises: openMain(), always: true },
@@ -51,7 +53,7 @@ const menuRows: readonly (MenuRow | 'separator')[] = [
 
 /** The icon in the notification area, its menu, and the place of the dashboard next to it. */
 export class TrayService {
-  private readonly trayEvents = new EventEmitter<TrayEvents>();
+  private readonly trayEvents = new EventEmitter();
   private isCriticalState = false;
   private feedbackAllowed = false;
   private window?: AppWindow;
@@ -80,13 +82,9 @@ export class TrayService {
   }
 
   /** Returns the way to stop listening. */
-  on<Event extends keyof TrayEvents>(
-    event: Event,
-    handler: (...args: TrayEvents[Event]) => void,
-  ): () => void {
-    const listener = handler as (...args: unknown[]) => void;
-    this.trayEvents.on(event as string as never, listener as never);
-    return () => this.trayEvents.off(event as string as never, listener as never);
+  on<Name extends keyof TrayEvents>(name: Name, handler: (...args: TrayEvents[Name]) => void): () => void {
+    this.trayEvents.on(name, handler);
+    return () => this.trayEvents.off(name, handler);
   }
 
   /** The dashboard's window, which stands next to the icon. */
@@ -136,13 +134,17 @@ export class TrayService {
     return (this.menu ??= Menu.buildFromTemplate(menuRows.map((row) => this.menuItem(row))));
   }
 
+  private raise([name, ...args]: TrayEvent): void {
+    this.trayEvents.emit(name, ...args);
+  }
+
   private menuItem(row: MenuRow | 'separator'): MenuItemConstructorOptions {
     if (row === 'separator') return { type: 'separator' };
     return {
       label: row.label,
       visible: !row.feedback || this.feedbackAllowed,
       enabled: row.always || !this.isCriticalState,
-      click: () => this.trayEvents.emit(...(row.raises as ['exit'])),
+      click: () => this.raise(row.raises),
     };
   }
 
@@ -155,15 +157,15 @@ export class TrayService {
     });
     tray.on('double-click', () => {
       clearTimeout(pendingClick);
-      this.trayEvents.emit('window-open', WindowType.Main);
+      this.raise(['window-open', WindowType.Main]);
       this.window?.blur();
     });
     tray.on('right-click', () => setTimeout(() => this.openTrayMenu(), CLICK_DELAY_MS));
   }
 
   private clicked(wasVisible: boolean, metaKey = false): void {
-    if (!wasVisible) this.trayEvents.emit('window-open', WindowType.Tray);
-    else if (metaKey && !app.isPackaged) this.trayEvents.emit('devtools-open', WindowType.Main);
+    if (!wasVisible) this.raise(['window-open', WindowType.Tray]);
+    else if (metaKey && !app.isPackaged) this.raise(['devtools-open', WindowType.Main]);
     else this.window?.blur();
   }
 
