@@ -1,8 +1,7 @@
 import { execFile } from 'node:child_process';
-import { mkdtemp, readdir, rmdir } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
+import { mountInstallerPackage } from './disk-image';
 
 const run = promisify(execFile);
 
@@ -37,16 +36,11 @@ async function signerOfProgram(file: string): Promise<string | undefined> {
 
 /** The installer package in the image carries the signature. */
 async function signerOfDiskImage(image: string): Promise<string | undefined> {
-  const volume = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
-  await run('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
+  const { file, unmount } = await mountInstallerPackage(image);
   try {
-    const name = (await readdir(volume)).find((entry) => entry.endsWith('.pkg'));
-    if (!name) throw new Error('no package file available');
-    const assess = ['--assess', '--type', 'install', '--verbose=2', join(volume, name)];
-    const { stderr } = await run('spctl', assess);
+    const { stderr } = await run('spctl', ['--assess', '--type', 'install', '--verbose=2', file]);
     return /^origin=Developer ID Installer: (.+) \(\w+\)$/m.exec(stderr)?.[1];
   } finally {
-    await run('hdiutil', ['detach', volume]);
-    await rmdir(volume).catch(() => undefined);
+    await unmount();
   }
 }

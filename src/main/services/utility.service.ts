@@ -3,11 +3,10 @@ import { shell } from 'electron';
 import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { readdirSync, statSync } from 'node:fs';
-import { mkdtemp, readdir } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { promisify } from 'node:util';
+import { mountInstallerPackage } from '../helpers/disk-image';
 import { isMissing } from '../helpers/file-helpers';
 import { assetFile } from '../helpers/program-files';
 
@@ -106,14 +105,11 @@ export class UtilityService {
   }
 
   private async openPackageOfDiskImage(image: string): Promise<string> {
-    const volume = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
-    await run('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
+    const { file, unmount } = await mountInstallerPackage(image);
     try {
-      const name = (await readdir(volume)).find((entry) => entry.endsWith('.pkg'));
-      if (!name) throw new Error('no package file available');
-      return (await run('open', [join(volume, name)])).stdout; // the system's installer reads from the volume
+      return (await run('open', [file])).stdout; // the system's installer still reads from the image
     } catch (error) {
-      await run('hdiutil', ['detach', volume]).catch(() => undefined);
+      await unmount().catch(() => undefined);
       throw error;
     }
   }

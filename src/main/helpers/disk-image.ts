@@ -1,0 +1,26 @@
+import { execFile } from 'node:child_process';
+import { mkdtemp, readdir, rmdir } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+
+const run = promisify(execFile);
+
+export interface InstallerPackage {
+  readonly file: string;
+  unmount(): Promise<void>;
+}
+
+/** The package in a downloaded disk image of macOS. It can be read until its image is unmounted. */
+export async function mountInstallerPackage(image: string): Promise<InstallerPackage> {
+  const volume = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
+  await run('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
+  const unmount = async () => {
+    await run('hdiutil', ['detach', volume]);
+    await rmdir(volume).catch(() => undefined);
+  };
+  const name = (await readdir(volume)).find((entry) => entry.endsWith('.pkg'));
+  if (name) return { file: join(volume, name), unmount };
+  await unmount();
+  throw new Error('no package file available');
+}
