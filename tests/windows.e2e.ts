@@ -44,19 +44,16 @@ test('a device window closes with the window that opened it', async ({ desktop, 
   await expect(windowOf(desktop, WindowType.MusicEqualizer)).toHaveCount(0);
 });
 
-test('a notice brings the main window back and leads it to a page', async ({ page, startProgram }) => {
-  const program = await startProgram({ env: { SIMULATED_DEVICES: 'altus-75' } });
+test('a notice leads to the page that it is about', async ({ page, startProgram }) => {
+  const program = await startProgram({ args: ['minimized'], env: { SIMULATED_DEVICES: 'altus-75' } });
   await page.goto(program.address);
-  const main = page.locator('.window', { has: windowOf(page, WindowType.Main) });
-  await main.getByRole('button', { name: 'Minimize' }).click();
-  await expect(main).toBeHidden();
   const [device] = await program.simulate<DeviceType[]>('devices', 'list');
   process.env.XDG_CONFIG_HOME = program.home; // where the simulated device gets its news
   await tellDevice({ productID: device.productID, serial: device.ESN, isInUpdateMode: true });
 
-  const notice = page.getByText('Your Morva device did not update correctly');
-  await new Bridge(pageOf(page, WindowType.Main)).hears('show-update', () => notice.click());
-  await expect(main).toBeVisible();
+  await page.getByText('Your Morva device did not update correctly').click();
+  const updates = pageOf(page, WindowType.Main).getByRole('heading', { name: 'Updates', exact: true });
+  await expect(updates).toBeVisible();
 });
 
 test('during an update the main window stays, and the program asks before it ends', async ({

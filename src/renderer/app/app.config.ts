@@ -10,6 +10,7 @@ import { provideRouter } from '@angular/router';
 import { routes } from './app.routes';
 import { DesktopBridgeService } from './desktop-bridge.service';
 import { CriticalStateService } from './devices/critical-state.service';
+import { DevicesService } from './devices/devices.service';
 import { NetworkEffectsService } from './net/network-effects.service';
 import { NoHistoryLocationStrategy } from './no-history-location-strategy';
 import { WindowService } from './window.service';
@@ -24,6 +25,7 @@ export const appConfig: ApplicationConfig = {
     // They listen from the start, whatever page the window shows.
     provideEnvironmentInitializer(() => {
       inject(DesktopBridgeService);
+      inject(DevicesService);
       inject(WindowService);
       inject(NetworkEffectsService);
       inject(CriticalStateService);
