@@ -33,8 +33,8 @@ test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
 test('a setting is changed with the keyboard alone', async ({ desktop, mainWindow }) => {
   const notices = mainWindow.getByRole('switch', { name: 'Notifications in Windows taskbar' });
   const boomArm = mainWindow.getByRole('switch', { name: 'Incorrect microphone position' });
-  await railItem(mainWindow, 'Device').focus();
-  for (let item = 0; item < 3; item++) await desktop.keyboard.press('Tab');
+  await railItem(mainWindow, 'Updates').focus();
+  await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Enter');
   await expect(notices).toBeChecked();
 

@@ -1,5 +1,5 @@
 import { colors } from '@shared/models/colors';
-import { WindowType } from '@shared/models/windows';
+import { WindowType, windowPages } from '@shared/models/windows';
 import { app, type BrowserWindowConstructorOptions, type WebPreferences } from 'electron';
 import { assetFile, PRELOAD_SCRIPT } from '../helpers/program-files';
 import {
@@ -15,7 +15,7 @@ const HIDE_AFTER_BLUR_MS = 100;
 const FIXED_SIZE = { resizable: false, maximizable: false, fullscreenable: false };
 
 /** What tells one type of window from another. */
-interface WindowLook extends Partial<Omit<WindowConfiguration, 'windowOptions'>> {
+interface WindowLook extends Partial<Omit<WindowConfiguration, 'windowOptions' | 'path'>> {
   readonly window: BrowserWindowConstructorOptions;
   readonly page?: WebPreferences;
 }
@@ -44,7 +44,6 @@ const looks: Record<WindowType, WindowLook> = {
       titleBarStyle: 'default',
       titleBarOverlay: false,
     },
-    path: 'dashboard',
     position: WindowPosition.Taskbar,
     events: { blur: (window) => () => setTimeout(() => window.blur(), HIDE_AFTER_BLUR_MS) },
   },
@@ -57,12 +56,10 @@ const looks: Record<WindowType, WindowLook> = {
       backgroundColor: colors.GREY,
       titleBarOverlay: { color: colors.GREY, symbolColor: colors.GREY_LIGHTER },
     },
-    path: 'camera-controller',
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.RoomBoundaryTemplatePreviewModal]: {
     window: { title: 'Video Preview', width: 920, minWidth: 920, minHeight: 500 },
-    path: 'room-boundary-preview-window',
     aspectRatio: 16 / 9,
     position: WindowPosition.Center,
     title: WindowTitleType.DeviceTitle,
@@ -76,7 +73,6 @@ const looks: Record<WindowType, WindowLook> = {
       backgroundColor: colors.GREY,
       alwaysOnTop: true,
     },
-    path: 'exit-confirmation',
     position: WindowPosition.Center,
   },
   [WindowType.MusicEqualizer]: {
@@ -88,12 +84,10 @@ const looks: Record<WindowType, WindowLook> = {
       backgroundColor: colors.GREY,
       alwaysOnTop: true,
     },
-    path: 'music-equalizer',
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.Vidora]: {
     window: { title: 'Video Settings', width: 440, height: 552, ...FIXED_SIZE },
-    path: 'dashboard-video',
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.PreviewPopout]: {
@@ -108,7 +102,6 @@ const looks: Record<WindowType, WindowLook> = {
       backgroundColor: colors.GREY,
       alwaysOnTop: true,
     },
-    path: 'preview-popout',
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.WhiteboardSetup]: {
@@ -119,13 +112,11 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       backgroundColor: colors.GREY,
     },
-    path: 'whiteboard-setup',
     position: WindowPosition.Center,
     title: WindowTitleType.DeviceTitle,
   },
   [WindowType.WhiteboardView]: {
     window: { title: 'Content camera', width: 720, height: 437, ...FIXED_SIZE, backgroundColor: colors.GREY },
-    path: 'whiteboard-view',
     title: WindowTitleType.DeviceTitle,
   },
 };
@@ -154,7 +145,7 @@ const everyPage = (type: WindowType): WebPreferences => ({
 });
 
 const configurationOf = (type: WindowType, { window, page, ...look }: WindowLook): WindowConfiguration => ({
-  path: '',
+  path: windowPages[type],
   position: WindowPosition.Right,
   title: WindowTitleType.Default,
   events: {},

@@ -57,4 +57,5 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),
   },
+  { path: '**', redirectTo: 'devices' },
 ];

@@ -11,6 +11,20 @@ export enum WindowType {
   RoomBoundaryTemplatePreviewModal = 'RoomBoundaryTemplatePreviewModal',
 }
 
+/** The page of the UI that each type of window shows. */
+export const windowPages: Readonly<Record<WindowType, string>> = {
+  [WindowType.Main]: '',
+  [WindowType.Tray]: 'dashboard',
+  [WindowType.CameraController]: 'camera-controller',
+  [WindowType.PreviewPopout]: 'preview-popout',
+  [WindowType.ExitConfirmation]: 'exit-confirmation',
+  [WindowType.Vidora]: 'dashboard-video',
+  [WindowType.MusicEqualizer]: 'music-equalizer',
+  [WindowType.WhiteboardSetup]: 'whiteboard-setup',
+  [WindowType.WhiteboardView]: 'whiteboard-view',
+  [WindowType.RoomBoundaryTemplatePreviewModal]: 'room-boundary-preview-window',
+};
+
 /** A folder by the name that the desktop shell knows it by. */
 export type SpecialDirectoryType = string;
 

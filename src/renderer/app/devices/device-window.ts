@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { type SerializedDevice, type WindowType } from '@shared/models';
 import { LoggingService } from '../logging.service';
+import { PagesService } from '../page/pages.service';
 import { WindowService } from '../window.service';
 
 /**
@@ -9,11 +10,14 @@ import { WindowService } from '../window.service';
  */
 export function injectDeviceWindows(restMs = 0) {
   const windows = inject(WindowService);
+  const pages = inject(PagesService);
   const log = inject(LoggingService);
   const opening = signal<WindowType | undefined>(undefined);
 
   return {
     opening: opening.asReadonly(),
+    /** Whether there is such a window; otherwise nothing may offer it. */
+    has: (type: WindowType): boolean => pages.hasWindow(type),
     async open(type: WindowType, { deviceId, deviceName }: SerializedDevice): Promise<void> {
       opening.set(type);
       try {

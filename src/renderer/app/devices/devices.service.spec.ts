@@ -16,7 +16,8 @@ const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
 
 async function start(attached: DeviceAdapter[] = []) {
   const bridge = installBridge({ [EventsDescriptor.RequestConnectedDevices]: () => attached });
-  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: Page }])] });
+  const pages = ['pairing', '**'].map((path) => ({ path, component: Page }));
+  TestBed.configureTestingModule({ providers: [provideRouter(pages)] });
   const devices = TestBed.inject(DevicesService);
   await vi.waitFor(() => expect(devices.listing()).toBe('known'));
   return { bridge, devices, ids: () => devices.getDevices().map(({ deviceId }) => deviceId) };

@@ -13,6 +13,7 @@ import { USUAL_LIMIT_MS } from '../channels/time-limits';
 import { within } from '../channels/within';
 import { DesktopBridgeService } from '../desktop-bridge.service';
 import { LoggingService } from '../logging.service';
+import { PagesService } from '../page/pages.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
@@ -38,6 +39,7 @@ export class DevicesService extends DeviceRequests {
   private readonly store = inject(DevicesStoreService);
   private readonly unsavedEdits = inject(UnsavedEditsService);
 
+  readonly hasPairingPage = inject(PagesService).has('/pairing');
   /** Every attached device; the newest last. */
   readonly devices = this.store.devices;
   readonly devicesListChanged = this.store.changed$;
@@ -118,7 +120,8 @@ export class DevicesService extends DeviceRequests {
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
-    return !!device?.isDongleDevice && !!device.bt && !donglesWithoutPairing.has(device.productId);
+    if (!device?.isDongleDevice || !device.bt) return false;
+    return this.hasPairingPage && !donglesWithoutPairing.has(device.productId);
   }
 
   getDisplayNameDividedByWhitespace(device: SerializedDevice): string[] {

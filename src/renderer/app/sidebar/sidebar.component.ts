@@ -15,6 +15,7 @@ import { ActivatedRoute, GuardsCheckEnd, Router, RouterLink, RouterLinkActive } 
 import { filter } from 'rxjs';
 import { IconComponent } from '../icon/icon.component';
 import { type IconName } from '../icon/icons';
+import { PagesService } from '../page/pages.service';
 import { TooltipDirective } from '../tooltip/tooltip.directive';
 import { UpdatesService } from '../updates/updates.service';
 import { AppSettingsService } from './app-settings.service';
@@ -51,6 +52,7 @@ export class SidebarComponent {
   protected readonly shared = inject(SidebarNpsService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
+  private readonly pages = inject(PagesService);
   private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
   private readonly showFeedback = toSignal(inject(AppSettingsService).showFeedback, { requireSync: true });
   private readonly npsCount = toSignal(this.shared.npsCount, { requireSync: true });
@@ -59,7 +61,7 @@ export class SidebarComponent {
   protected readonly isBackDisabled = toSignal(this.shared.isBackDisabled$, { requireSync: true });
   protected readonly showBackButton = signal(false);
   protected readonly hiddenItems = signal<ReadonlySet<string>>(new Set());
-  protected readonly navItems = computed<readonly NavItem[]>(() => [
+  private readonly items = computed<readonly NavItem[]>(() => [
     { id: 'device', label: 'Device', icon: 'device', route: '/devices' },
     { id: 'pairing', label: 'Pairing', icon: 'pairing', route: '/pairing' },
     {
@@ -73,6 +75,7 @@ export class SidebarComponent {
     ...(this.showFeedback() ? [this.feedbackItem()] : []),
     { id: 'help', label: 'Help', icon: 'help', route: '/help' },
   ]);
+  protected readonly navItems = computed(() => this.items().filter(({ route }) => this.pages.has(route)));
 
   constructor() {
     this.router.events
@@ -82,7 +85,7 @@ export class SidebarComponent {
         filter(({ shouldActivate }) => shouldActivate),
         takeUntilDestroyed(),
       )
-      .subscribe((event) => this.animateItems(!this.isTopLevel(event.urlAfterRedirects)));
+      .subscribe((event) => this.animateItems(!this.pages.has(event.urlAfterRedirects)));
     this.shared.back$.pipe(takeUntilDestroyed()).subscribe(() => this.goBack());
     inject(DestroyRef).onDestroy(() => (this.isGone = true));
     afterNextRender(() => this.takeOverFocus());
@@ -119,10 +122,6 @@ export class SidebarComponent {
         done?.();
       }, STEP_MS * index),
     );
-  }
-
-  private isTopLevel(address: string): boolean {
-    return this.router.config.some(({ path }) => `/${path}` === address);
   }
 
   private feedbackItem(): NavItem {

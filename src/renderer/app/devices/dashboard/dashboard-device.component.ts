@@ -74,7 +74,7 @@ export class DashboardDeviceComponent {
     windowButtons(this.device(), {
       isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
       isTiloraViewEnabled: this.tiloraView.hasValue() && this.tiloraView.value(),
-    }),
+    }).filter(({ type }) => this.windows.has(type)),
   );
 
   protected readonly hasActions = computed(

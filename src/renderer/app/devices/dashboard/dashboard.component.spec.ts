@@ -36,7 +36,9 @@ async function open(attached: DeviceAdapter[] = [], answers: Record<string, () =
     [ScheduledFirmwareEvents.LoadState]: () => ({ type: DeviceFirmwareUpdateState.None }),
     ...answers,
   });
-  TestBed.configureTestingModule({ providers: [provideRouter([])] });
+  TestBed.configureTestingModule({
+    providers: [provideRouter([{ path: 'camera-controller', children: [] }])],
+  });
   const page = TestBed.createComponent(DashboardComponent);
   const root: HTMLElement = page.nativeElement;
   const texts = (selector: string) =>
@@ -100,6 +102,12 @@ describe('DashboardComponent', () => {
     expect(usable()).toEqual(['Device A', 'Recover now']);
     press('Device A');
     expect(bridge.sentOn('tray-update-clicked')).toEqual([['A']]);
+  });
+
+  it('offers only windows that have a page', async () => {
+    const camera = device('A', { isMusicEqualizerSupported: true });
+    const { usable } = await open([camera], { [EventsDescriptor.IsFeatureSupported]: () => true });
+    expect(usable()).toEqual(['Device A', 'Camera controller']);
   });
 
   it('frees the camera controller when another window has switched the gallery view off', async () => {

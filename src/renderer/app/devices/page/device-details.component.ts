@@ -86,10 +86,20 @@ export class DeviceDetailsComponent {
     () => this.tiloraView.hasValue() && this.tiloraView.value(),
   );
   protected readonly isCheckingCamera = this.tiloraView.isLoading;
+  private readonly cameraWindow = computed(() =>
+    this.device().isZorDevice ? WindowType.CameraController : WindowType.Vidora,
+  );
   protected readonly showCameraController = computed(() => {
     const { isZorDevice, isNonZorDevice, isVideoSupported } = this.device();
-    return !isNonZorDevice && (!isZorDevice || isVideoSupported);
+    return !isNonZorDevice && (!isZorDevice || isVideoSupported) && this.windows.has(this.cameraWindow());
   });
+  protected readonly showEqualizer = computed(() => {
+    const { isZorDevice, isMusicEqualizerSupported } = this.device();
+    return isZorDevice && isMusicEqualizerSupported && this.windows.has(WindowType.MusicEqualizer);
+  });
+  protected readonly showPairing = computed(
+    () => this.device().isDectDongleDevice && this.devices.hasPairingPage,
+  );
   protected readonly softphoneList = toSignal(inject(SoftphoneService).getSoftphoneArrayObservable(), {
     initialValue: [],
   });
@@ -114,8 +124,7 @@ export class DeviceDetailsComponent {
   }
 
   protected openCameraController(): void {
-    const device = this.device();
-    void this.windows.open(device.isZorDevice ? WindowType.CameraController : WindowType.Vidora, device);
+    void this.windows.open(this.cameraWindow(), this.device());
   }
 
   protected pairDeviceClicked(): void {
