@@ -49,6 +49,8 @@ import { DeviceSettingsComponent } from '../settings/device-settings.component';
 })
 export class DeviceDetailsComponent {
   readonly device = input.required<SerializedDevice>();
+  /** Then that is what the user should see first. */
+  readonly isUpdateOffered = input(false);
   readonly settingsOpen = model(false);
 
   private readonly devices = inject(DevicesService);

@@ -19,6 +19,7 @@ import { DevicesService } from '../devices.service';
   `,
   styles: `
     button {
+      width: 100%;
       white-space: nowrap;
     }
   `,
