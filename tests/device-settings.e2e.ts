@@ -116,6 +116,27 @@ test('nothing takes the window away from unsaved edits without asking', async ({
   await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
 });
 
+test('what the organisation prescribes can be read, not changed', async ({ program, mainWindow }) => {
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 9303, variantType: '20-1C' },
+        firmwareVersion: '3.10.1',
+        managedDeviceSettings: [{ key: '63742EC9-89DA-5588-B86E-F030D07CB08F', value: '0' }],
+      },
+    ],
+  });
+  await mainWindow
+    .locator('body')
+    .evaluate(() => appBridge.ipc.invoke('[Updates] Check Cloud For KVU Or Device Updates', false));
+  const { panel, settings } = await openDevice(program, mainWindow, 'altus-75');
+  await settings.click();
+
+  await expect(panel.getByText('Some settings are managed by admin')).toBeVisible();
+  await expect(panel.getByRole('switch', { name: 'Voice guidance' })).toBeDisabled();
+  await expect(panel.getByRole('textbox', { name: 'Headset name' })).toBeEnabled();
+});
+
 test('only who knows its password sees the settings of a protected device', async ({
   desktop,
   program,
