@@ -13,6 +13,7 @@ import { CriticalStateService } from './devices/critical-state.service';
 import { DevicesService } from './devices/devices.service';
 import { NetworkEffectsService } from './net/network-effects.service';
 import { NoHistoryLocationStrategy } from './no-history-location-strategy';
+import { UpdateSnackService } from './updates/snacks/update-snack.service';
 import { WindowService } from './window.service';
 
 export const appConfig: ApplicationConfig = {
@@ -28,6 +29,7 @@ export const appConfig: ApplicationConfig = {
       inject(DevicesService);
       inject(WindowService);
       inject(NetworkEffectsService);
+      inject(UpdateSnackService);
       inject(CriticalStateService);
     }),
   ],

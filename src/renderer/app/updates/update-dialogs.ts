@@ -119,7 +119,7 @@ function endDialog({ state, version, earbuds }: Situation): UpdateDialog | undef
       if (earbuds && action?.code === PUT_IN_CASE) return caseDialog(earbuds);
       return action && actionDialog(action);
     case State.Error:
-      return failure([somethingWentWrong], 'forget');
+      return failure([somethingWentWrong]);
     default:
       return undefined;
   }
@@ -129,7 +129,7 @@ const actionDialog = ({ type, title, text, code }: FirmwareReturnCode): UpdateDi
   mark: 'exclamation',
   title,
   text: text.split(/\n+/),
-  errorCode: type === ReturnCodeType.Error ? code : undefined,
+  errorCode: type === ReturnCodeType.Error && code > 0 ? code : undefined,
   buttons: [ok('forget')],
 });
 
@@ -155,11 +155,11 @@ const caseDialog = ({ hasDetached, isInCase, pictures }: Earbuds): UpdateDialog 
         ],
       };
 
-const failure = (text: readonly string[], does: DialogAction): UpdateDialog => ({
+const failure = (text: readonly string[]): UpdateDialog => ({
   mark: 'exclamation',
   title: 'The update failed',
   text,
-  buttons: [{ text: 'Close', does, look: 'primary' }],
+  buttons: [{ text: 'Close', does: 'forget', look: 'primary' }],
 });
 
 /** What the service process answers when an update couldn't begin: "source:status:code", or a sentence. */
@@ -186,7 +186,7 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
     case Step.ShowUpdate:
       return undefined;
     case Step.FWUProcessError:
-      return failure(flow.text, 'close');
+      return failure(flow.text);
     case Step.CriticalFilesMissing:
       return {
         mark: 'exclamation',

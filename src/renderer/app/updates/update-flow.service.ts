@@ -77,7 +77,10 @@ export class UpdateFlowService {
     postpone: () => this.postpone(),
     abort: () => void this.abort(),
     'is-in-case': () => this.isInCase.set(true),
-    forget: () => this.updates.forgetLastUpdate(),
+    forget: () => {
+      this.flow.set(closed);
+      this.updates.forgetLastUpdate();
+    },
   };
 
   constructor() {

@@ -45,6 +45,8 @@ export class UpdatesComponent {
     void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
     void this.take(this.canPostpone.set, this.desktop.getCanPostponeFromSettings());
     void this.take(this.isWindows10OrEarlier.set, this.desktop.getIsOSWindows10OrEarlier());
+    // Whether an update may be refused for good; until it is known, the computer counts as managed.
+    void this.take(() => undefined, this.updates.getIsManagedByOndrix());
     void this.check();
   }
 

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, effect, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { ButtonComponent } from '../../button/button.component';
+import { CountdownComponent } from '../../countdown/countdown.component';
+import { AppSnackItemComponent } from '../../toasts/app-snack-item.component';
+import { SnackCardComponent } from '../../toasts/snack-card.component';
+import { SnackInjectionToken } from '../../toasts/snack-ref-adapter';
+import { SnackStore } from '../../toasts/snack-store';
+import { UpdatesService } from '../updates.service';
+
+/** Some devices are going to be updated by themselves. */
+@Component({
+  selector: 'app-update-countdown-snack',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, CountdownComponent, SnackCardComponent],
+  providers: [SnackStore],
+  template: `
+    <app-snack-card
+      [minified]="snack.minified()"
+      [hovered]="snack.hovered()"
+      (hoverChange)="onMouseHover($event)"
+      (expand)="onExpand()"
+    >
+      <img slot="icon" src="assets/icons/exclamation-icon.svg" alt="" />
+      @if (schedules().length === 1) {
+        The {{ schedules()[0].deviceName }} will automatically update in
+        <app-countdown [to]="schedules()[0].updateAt" /> if the device is not in use.
+      } @else {
+        {{ schedules().length }} devices are scheduled to automatically update when the devices are not in
+        use.
+      }
+      During the update you will not be able to use Morva Pallex.
+      <ng-container slot="buttons">
+        <button appButton="quiet" (click)="onMinify()">Minimize</button>
+        <button appButton="quiet" (click)="navigateToUpdate()">More options</button>
+      </ng-container>
+    </app-snack-card>
+  `,
+})
+export class UpdateCountdownSnackComponent extends AppSnackItemComponent {
+  private readonly router = inject(Router);
+  protected readonly schedules = toSignal(inject(UpdatesService).automaticFirmwareUpdates$, {
+    requireSync: true,
+  });
+
+  constructor() {
+    super();
+    const ref = inject(SnackInjectionToken);
+    effect(() => {
+      if (this.schedules().length === 0) ref.dismiss();
+    });
+  }
+
+  protected navigateToUpdate(): void {
+    void this.router.navigateByUrl('/updates');
+  }
+}
