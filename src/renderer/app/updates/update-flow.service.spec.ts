@@ -1,0 +1,197 @@
+import { TestBed } from '@angular/core/testing';
+import {
+  BrowserWindowEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  ScheduledFirmwareEvents,
+  UpdatesEvents,
+} from '@shared/events';
+import {
+  type DeviceFirmware,
+  DeviceFirmwareUpdateState as State,
+  type FirmwareUpdateStateContext,
+  ReturnCodeType,
+  ShowFirmwareUpdateStep as Step,
+  enumFirmwareOptionGUIDS,
+} from '@shared/models';
+import { installBridge } from '../../testing/fake-bridge';
+import { type DeviceUpdateRow } from './device-update-row';
+import { UpdateFlowService } from './update-flow.service';
+import { UpdatesService } from './updates.service';
+
+const version = (self: string) => ({ self, child: '', components: [] });
+
+const device = {
+  deviceId: '1',
+  serialNumber: 'A1',
+  deviceName: 'Altus',
+  currentFirmVer: version('1.0.0'),
+  requiredFirmVer: version('2.0.0'),
+  latestFirmVer: version('2.0.0'),
+  isUpdateRequired: true,
+  updateOptions: [],
+} as unknown as DeviceFirmware;
+const row = device as DeviceUpdateRow;
+
+/** The service process with one device; `answer` is what it says to an update. */
+async function open({ answer = '', isEarbud = false, hasUpdater = true, info = undefined as unknown } = {}) {
+  const bridge = installBridge({
+    [EventsDescriptor.RequestConnectedDevices]: () => [],
+    [EventsDescriptor.IsFwuToolInstalled]: () => hasUpdater,
+    [EventsDescriptor.IsFeatureSupported]: () => isEarbud,
+    [EventsDescriptorDevice.GetDeviceAssetImagePath]: () => 'picture.png',
+    [ScheduledFirmwareEvents.Load]: () => [],
+    [ScheduledFirmwareEvents.LoadState]: () => ({ type: State.None }),
+    [UpdatesEvents.UpdateFirmware]: () => answer,
+    [UpdatesEvents.UpdateFirmwareFromFile]: () => answer,
+    [UpdatesEvents.UnpackInfoFromFirmwareFile]: () => info,
+  });
+  const flow = TestBed.inject(UpdateFlowService);
+  const settle = async () => {
+    for (let turn = 0; turn < 5; turn++) {
+      TestBed.tick();
+      await new Promise((done) => setTimeout(done));
+    }
+  };
+  await settle();
+  return {
+    bridge,
+    flow,
+    settle,
+    async press(text: string) {
+      flow.press(flow.dialog()!.buttons.find((button) => button.text === text)!.does);
+      await settle();
+    },
+    async reach(type: State, more: Partial<FirmwareUpdateStateContext> = {}) {
+      bridge.push(ScheduledFirmwareEvents.UpdatedState, {
+        type,
+        deviceId: '1',
+        deviceFirmware: device,
+        isForcedUpdate: false,
+        ...more,
+      });
+      await settle();
+      return flow.dialog()?.title;
+    },
+    isCritical: () => bridge.sentOn(BrowserWindowEvents.SetCriticalState).at(-1)?.[0],
+    focused: () => bridge.sentOn(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId).at(-1)?.[0],
+  };
+}
+
+describe('UpdateFlowService', () => {
+  it('leads from the question to the end of an update', async () => {
+    const { bridge, flow, press, reach, settle, isCritical, focused } = await open();
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    expect([isCritical(), focused()]).toEqual([true, '1']);
+
+    const language = { guid: enumFirmwareOptionGUIDS.LANG, name: 'language', value: 2 };
+    flow.chooseOption({ ...language, value: 1 });
+    flow.chooseOption(language);
+    await press('Start update');
+    expect(bridge.sentOn(UpdatesEvents.UpdateFirmware)).toEqual([
+      [{ deviceId: '1', serialNumber: 'A1', firmVer: '2.0.0', options: [language] }],
+    ]);
+    expect(await reach(State.Progress, { progress: 40 })).toBe('Updating 40%');
+    expect(await reach(State.FinishedWithNoAction)).toBe('Altus updated');
+    expect(flow.dialog()!.text).toEqual(['Firmware 2.0.0']);
+    await press('OK');
+    expect(flow.dialog()).toBeUndefined();
+    expect([isCritical(), focused()]).toEqual([false, null]);
+  });
+
+  it.each([
+    ['Cancel', (test: Awaited<ReturnType<typeof open>>) => test.press('Cancel')],
+    [
+      'unplugging the device',
+      async ({ bridge, settle }: Awaited<ReturnType<typeof open>>) => {
+        bridge.push(EventsDescriptor.DeviceDettached, '1');
+        await settle();
+      },
+    ],
+  ])('%s takes the question back and frees the program', async (_what, leave) => {
+    const test = await open();
+    await test.flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await test.settle();
+    await leave(test);
+    expect(test.flow.dialog()).toBeUndefined();
+    expect([test.isCritical(), test.focused()]).toEqual([false, null]);
+  });
+
+  it.each([
+    ['Firmware release not found!', ['Unfortunately, something went wrong']],
+    ['FWU:3:0', ['Unfortunately, something went wrong', 'Firmware Update Cancelled!']],
+    [
+      'NetworkError: Please check internet connection!',
+      ['There was a problem', 'network connection', 'try again'],
+    ],
+  ])('explains "%s" once', async (answer, text) => {
+    const { flow, press, reach, settle } = await open({ answer });
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    await press('Start update');
+    await reach(State.Error);
+    expect(flow.dialog()!.text).toEqual(text.map((part) => expect.stringContaining(part)));
+    await press('Close');
+    expect(flow.dialog()).toBeUndefined();
+  });
+
+  it('shows an update that started by itself, whatever the user was about to do', async () => {
+    const { flow, press, reach } = await open();
+    flow.askWhenInstead(row);
+    expect(await reach(State.Downloading, { isForcedUpdate: true })).toBe('Downloading the firmware');
+    await press('Cancel');
+    expect(await reach(State.None)).toBeUndefined();
+  });
+
+  it('tells the version of a file, and offers what it brings', async () => {
+    const languages = [1, 2].map((id) => ({ id, value: `Language ${id}` }));
+    const info = {
+      deviceName: 'Altus',
+      releases: [{ version: '4.0.0', releaseDate: '2026-01-01', languages }],
+    };
+    const { bridge, flow, press, reach, settle } = await open({ info });
+    await flow.askAboutFile(row, '/a/altus.zip');
+    await settle();
+    expect(flow.dialog()!.text![0]).toContain('to version 4.0.0');
+    await press('Start update');
+    expect(bridge.sentOn(UpdatesEvents.UpdateFirmwareFromFile)[0][0]).toMatchObject({
+      firmFile: '/a/altus.zip',
+      firmVer: '4.0.0',
+    });
+    await reach(State.FinishedWithNoAction, { isForcedUpdate: undefined });
+    expect(flow.dialog()!.text).toEqual(['Firmware 4.0.0']);
+  });
+
+  it('has earbuds put into their case', async () => {
+    const { bridge, flow, press, reach, settle } = await open({ isEarbud: true });
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    await press('Start update');
+    expect(await reach(State.Progress, { progress: 7 })).toBe('Downloading the firmware 7%');
+    const action = { code: 28, type: ReturnCodeType.Info, title: '', text: '' };
+    expect(await reach(State.RequirePostInstallAction, { action })).toBe('Ready to install');
+    const next = () => flow.dialog()!.buttons.at(-1)!;
+    expect(next()).toMatchObject({ text: 'Next', isDisabled: true });
+    bridge.push(EventsDescriptor.DeviceDettached, '1');
+    expect(next().isDisabled).toBe(false);
+    await press('Next');
+    expect(flow.dialog()!.title).toBe('Updating the earbuds');
+  });
+
+  it('starts nothing without the updater', async () => {
+    const { flow, settle, isCritical } = await open({ hasUpdater: false });
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    expect(flow.dialog()!.title).toBe('Critical files are missing');
+    expect(isCritical()).toBeUndefined();
+  });
+
+  it('forgets an end that the user has seen also for other windows', async () => {
+    const { bridge, press, reach } = await open();
+    await reach(State.FinishedWithNoAction);
+    await press('OK');
+    expect(bridge.sentOn(UpdatesEvents.ResetUpdateState)).toHaveLength(1);
+    expect(TestBed.inject(UpdatesService).updateState().type).toBe(State.None);
+  });
+});
