@@ -100,8 +100,8 @@ export interface UvcOperations {
   restoreDefaultSettings: Ask<number>;
 
   fw_getFirmwareVersion: Ask<FirmwareVersionBundle>;
-  /** Nothing after a failed look-up. */
-  fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | undefined>;
+  /** An empty text after a failed look-up. */
+  fw_getLatestFirmwareInformation: Ask<FirmwareRelease[] | ''>;
   fw_downloadFirmware: Ask<string, [release: FirmwareRelease, isStreamFile?: boolean, signal?: AbortSignal]>;
   fw_updateFirmware(
     id: string,

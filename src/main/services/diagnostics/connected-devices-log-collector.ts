@@ -34,7 +34,7 @@ export class ConnectedDevicesLogCollector implements Collector {
   ) {}
 
   async appendToArchive(archive: DiagnosticsArchive): Promise<void> {
-    void archive.addStringAsFile(await this.buildDeviceData(), 'Devices.txt');
+    void archive.AddStringAsFile(await this.buildDeviceData(), 'Devices.txt');
   }
 
   private async buildDeviceData(): Promise<string> {

@@ -56,7 +56,7 @@ export class DiagnosticsArchive {
     return this.end.signal.aborted;
   }
 
-  addStringAsFile(text: string, name: string): Promise<void> {
+  AddStringAsFile(text: string, name: string): Promise<void> {
     return this.add(name, async () => ({ stream: Readable.from(Buffer.from(text)) }));
   }
 

@@ -25,7 +25,9 @@ import {
   mergeValuesToSliders,
 } from './mapper';
 
-const SOURCE = 'devices-uvctype.service';
+/** Support engineers look for both in the logs: what goes on with a camera, and its updates. */
+const SOURCE = 'devices-videotype.service';
+const UPDATE_SOURCE = 'devices-uvctype.service';
 
 /** What the registry asks of the cameras that the camera API serves. A camera's id is its device path. */
 export class UvcDevicesService implements UvcOperations {
@@ -162,12 +164,12 @@ export class UvcDevicesService implements UvcOperations {
     }
   }
 
-  async fw_getLatestFirmwareInformation(id: string): Promise<FirmwareRelease[] | undefined> {
+  async fw_getLatestFirmwareInformation(id: string): Promise<FirmwareRelease[] | ''> {
     try {
       return await this.releases.list(this.camera(id));
     } catch (error) {
-      this.logging.error(SOURCE, 'fw_getLatestFirmwareInformation failed', error);
-      return undefined;
+      this.logging.error(UPDATE_SOURCE, 'fw_getLatestFirmwareInformation failed', error);
+      return '';
     }
   }
 
@@ -198,7 +200,7 @@ export class UvcDevicesService implements UvcOperations {
         progress$.complete();
       },
       (error: unknown) => {
-        this.logging.error(SOURCE, 'updateFirmware', 'error occured', messageOf(error));
+        this.logging.error(UPDATE_SOURCE, 'updateFirmware', 'error occured', messageOf(error));
         progress$.error(error);
       },
     );

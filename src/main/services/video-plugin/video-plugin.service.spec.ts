@@ -10,7 +10,6 @@ const start = async (settings: Record<string, number | string> = {}) => {
 beforeEach(() => start());
 afterEach(async () => {
   vi.unstubAllEnvs();
-  vi.useRealTimers();
   await desk.end();
 });
 
@@ -87,9 +86,8 @@ it('does without cameras when their API is broken', async () => {
 
 it('does not hold up the start of the program when the camera API is silent', async () => {
   vi.stubEnv('SIMULATED_CAMERA_API', 'silent');
-  vi.useFakeTimers();
   const starting = desk.videoPlugin.startDetection();
-  await vi.advanceTimersByTimeAsync(5_000);
+  await desk.clock.pass(5_000);
   await starting;
   expect(desk.log.at(-1)).toMatchObject({ level: 'warn' });
 });

@@ -1,4 +1,9 @@
-import { appSettingKeys, type StreamingStatus } from '@shared/models';
+import {
+  appSettingKeys,
+  enumAnalyticsLoggingLevel,
+  PallexFeatureToggles,
+  type StreamingStatus,
+} from '@shared/models';
 import { EventEmitter } from 'node:events';
 import { type CameraApi, type CameraApiDevice, createCameraApi } from 'vidoraapi';
 import { type Clock, systemClock } from '../../helpers/clock';
@@ -50,7 +55,7 @@ export class VideoPluginService {
 
   /** Never fails: without cameras the program goes on. */
   async startDetection(): Promise<void> {
-    const isDone = await within(API_PATIENCE_MS, this.detectVidoraDevices());
+    const isDone = await within(API_PATIENCE_MS, this.detectVidoraDevices(), this.clock);
     if (!isDone) this.logging.warn(SOURCE, 'startDetection', 'the camera API does not answer');
   }
 
@@ -121,8 +126,8 @@ export class VideoPluginService {
   }
 
   private async switchPeopleCount(api: CameraApi): Promise<void> {
-    const isFeatureOn = await this.features.isFeatureEnabled('CollectPeopleCount');
+    const isFeatureOn = await this.features.isFeatureEnabled(PallexFeatureToggles.COLLECT_PEOPLECOUNT);
     const level = this.appSettings.getSetting(appSettingKeys.KEY_ANALYTICS_LOGGING_LEVEL).value;
-    await api.enablePeopleCount(isFeatureOn && level === 'Full');
+    await api.enablePeopleCount(isFeatureOn && level === enumAnalyticsLoggingLevel.FULL);
   }
 }
