@@ -2,6 +2,11 @@ import { type FrameLocator } from '@playwright/test';
 import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import {
+  DeviceManagementEvents,
+  EventsDescriptorDevice as Device,
+  NetworkAuthenticationEvents as Network,
+} from '../src/shared/events';
+import {
   type DeviceAdapter,
   enumCertificateType,
   enumNetworkAuthMode,
@@ -44,25 +49,17 @@ const SECRET = 'planted-secret';
 
 /** All ways on which a page sends a device something that nobody else may read. */
 async function plantSecrets(bridge: Bridge, deviceId: string): Promise<void> {
-  const rows = await bridge.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+  const rows = await bridge.invoke<MorvaDeviceSetting[]>(Device.GetDeviceSettings, { deviceId });
   const passwords = rows.filter(({ name }) => name === 'Password');
+  const wlan = { SSID: 'Meeting Rooms', wlanProtocol: enumWLANProtocol.WPA2_PERSONAL, fastTransition: false };
   const requests: [channel: string, ...args: unknown[]][] = [
-    ['set-device-settings', deviceId, passwords.map((row) => ({ ...row, currValue: SECRET }))],
-    ['set-device-password', deviceId, SECRET],
+    [Device.SetDeviceSettings, deviceId, passwords.map((row) => ({ ...row, currValue: SECRET }))],
+    [DeviceManagementEvents.SetDevicePassword, deviceId, SECRET],
+    [DeviceManagementEvents.GetDevicePasswordValidation, deviceId, SECRET],
+    [Network.ConnectWLANInterface, { deviceId, networkCertCredentials: { ...wlan, password: SECRET } }],
+    [Network.ConnectWLANToNetworkFromScan, { deviceId, network: wlan, password: SECRET }],
     [
-      '[NetworkAuth] Connect Wlan',
-      {
-        deviceId,
-        networkCertCredentials: {
-          SSID: 'Meeting Rooms',
-          wlanProtocol: enumWLANProtocol.WPA2_PERSONAL,
-          password: SECRET,
-          fastTransition: false,
-        },
-      },
-    ],
-    [
-      '[NetworkAuth] Install certificate on device and set auth mode',
+      Network.SetUpCertificateAuthentication,
       {
         deviceId,
         certificateInfo: [{ certificateType: enumCertificateType.IEEE8021X_CLIENT, certificate: SECRET }],
@@ -75,7 +72,7 @@ async function plantSecrets(bridge: Bridge, deviceId: string): Promise<void> {
       },
     ],
     [
-      'validate-device-ondrix-url',
+      Device.ValidateDeviceOndrixUrl,
       {
         deviceId,
         url: 'https://ondrix.invalid',

@@ -19,10 +19,6 @@ export class EventQueue<Event extends object = object> {
 
   constructor(readonly rules: Rules<Event>) {}
 
-  get events(): readonly Event[] {
-    return this.waiting;
-  }
-
   push(events: readonly Event[]): void {
     const all = [...this.waiting, ...events];
     this.waiting = this.rules.keyOf ? distinct(all, this.rules.keyOf) : all;

@@ -16,7 +16,7 @@ import {
 export const mapProperties = (properties: readonly CameraProperty[] = []): MorvaDeviceSetting[] =>
   properties.map(mapProperty);
 
-export const mapProperty = (property: CameraProperty): MorvaDeviceSetting => ({
+const mapProperty = (property: CameraProperty): MorvaDeviceSetting => ({
   guid: property.guid,
   name: property.name,
   helpText: property.helpText,
@@ -28,7 +28,7 @@ export const mapProperty = (property: CameraProperty): MorvaDeviceSetting => ({
   listKeyValue: (property.listKeyValue ?? []).map(mapListKeyValue),
 });
 
-export const mapListKeyValue = ({
+const mapListKeyValue = ({
   key,
   value,
   dependentcount,
@@ -62,7 +62,7 @@ export type UnsetSlider = Omit<SliderData, 'currentValue' | 'autoEnabled' | 'ran
 export const mapControls = (controls: readonly CameraControlDescriptor[] = []): UnsetSlider[] =>
   controls.map(mapControl);
 
-export const mapControl = (descriptor: CameraControlDescriptor): UnsetSlider => ({
+const mapControl = (descriptor: CameraControlDescriptor): UnsetSlider => ({
   control: descriptor.control,
   group: descriptor.group as CameraPresetType,
   name: descriptor.name,
