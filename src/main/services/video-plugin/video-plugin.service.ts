@@ -73,14 +73,19 @@ export class VideoPluginService {
   private listenTo(api: CameraApi): void {
     api.on('attach', (camera) => this.onAttach(camera));
     api.on('detach', (camera) => this.onDetach(camera));
-    api.on('onStreamingStatusUpdate', (camera, isStreaming) => this.onStreaming(camera, isStreaming));
-    api.on('onPeopleCountUpdate', (camera, count) => this.counterOf(camera).add(count?.rawCount));
+    // These bring the object that came with the attach, and was given its id then.
+    api.on('onStreamingStatusUpdate', (camera, isStreaming) =>
+      this.onStreaming(camera as AttachedCamera, isStreaming),
+    );
+    api.on('onPeopleCountUpdate', (camera, count) =>
+      this.counterOf(camera as AttachedCamera).add(count?.rawCount),
+    );
   }
 
   private onAttach(camera: CameraApiDevice): void {
     const { name, devicePath } = camera;
     this.logging.info('morva-video-plugin', 'video device attached', name, devicePath);
-    this.eventEmitter.emit('video-attach', this.assignDeviceId(camera));
+    this.eventEmitter.emit('video-attach', assignDeviceId(camera));
   }
 
   private onDetach({ name, devicePath }: CameraApiDevice): void {
@@ -90,19 +95,14 @@ export class VideoPluginService {
     this.eventEmitter.emit('video-detach', devicePath);
   }
 
-  private onStreaming(camera: CameraApiDevice, isStreaming: boolean): void {
+  private onStreaming(camera: AttachedCamera, isStreaming: boolean): void {
     const { devicePath } = camera;
     this.logging.info('onStreamingStatusUpdate', devicePath, isStreaming ? 'STREAMING' : 'IDLE');
-    void this.streamingLogging.log(this.assignDeviceId(camera), isStreaming);
+    void this.streamingLogging.log(camera, isStreaming);
     this.eventEmitter.emit('onStreamingStatusUpdate', devicePath, { isStreaming });
   }
 
-  /** Marks the camera API's own object: it comes with each later event of the camera. */
-  private assignDeviceId(camera: CameraApiDevice): AttachedCamera {
-    return Object.assign(camera, { deviceID: camera.devicePath }) as AttachedCamera;
-  }
-
-  private counterOf(camera: CameraApiDevice): PeopleCounter {
+  private counterOf(camera: AttachedCamera): PeopleCounter {
     const { devicePath } = camera;
     const counter =
       this.counters.get(devicePath) ??
@@ -111,10 +111,10 @@ export class VideoPluginService {
     return counter;
   }
 
-  private reportPeople(camera: CameraApiDevice, peopleCount: number | undefined): void {
+  private reportPeople(camera: AttachedCamera, peopleCount: number | undefined): void {
     const { devicePath, streaming: isStreaming } = camera;
     this.deviceEvents.deviceStreamingUpdated(devicePath, { isStreaming, peopleCount });
-    void this.streamingLogging.logPeopleCount(this.assignDeviceId(camera), isStreaming, peopleCount);
+    void this.streamingLogging.logPeopleCount(camera, isStreaming, peopleCount);
   }
 
   private async onSettingsUpdated(api: CameraApi): Promise<void> {
@@ -131,3 +131,6 @@ export class VideoPluginService {
     await api.enablePeopleCount(isFeatureOn && level === enumAnalyticsLoggingLevel.FULL);
   }
 }
+
+const assignDeviceId = (camera: CameraApiDevice): AttachedCamera =>
+  Object.assign(camera, { deviceID: camera.devicePath }) as AttachedCamera;
