@@ -98,7 +98,7 @@ export class SoftphoneService {
     const id = String(setting.value);
     this.storage.setItem(appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting);
     this.helper?.send('SetPreferredSoftphone', { id });
-    this.windows.SendUpdateManagedAppSettings();
+    this.windows.SendUpdateManagedAppSettings(); // not last: a device may take its time
     if (!this.isReady || !id) return;
     this.preferredId = id;
     await this.setHIDsDeviceList();
