@@ -9,6 +9,7 @@ process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 const program = 'src/main/assets/icons';
 const pages = 'src/renderer/assets/icons';
 const devices = 'simulator/devices/pictures';
+const cloud = 'simulator/cloud/pictures';
 const appIcon = `${program}/app-icon.svg`;
 
 /** Every drawing of a folder, beside itself. */
@@ -31,6 +32,7 @@ const pictures = [
   ...beside(pages, 640, (file) => file.includes('Device')),
   ...[1, 2, 3, 4, 5, 6, 7, 8, 9].map((n) => ({ svg: badge(n), to: `${pages}/fu_label_${n}.png`, size: 64 })),
   ...beside(devices, 640),
+  ...beside(cloud, 640),
 ];
 
 const browser = await chromium.launch({ executablePath: findBrowser() });

@@ -2,7 +2,6 @@ import { createHash, randomUUID } from 'node:crypto';
 import type { IncomingHttpHeaders } from 'node:http';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Picture } from '../devices/src/pictures';
 import { resourceArchive } from './archives';
 import type { Cloud } from './cloud';
 import assets from './data/assets.json';
@@ -63,7 +62,7 @@ export const routes: readonly Route[] = [
   route('assets', 'GET', /^\/v4\/product\/([0-9a-f]+)\/image1280$/i, productPicture),
   route('assets', 'GET', /^\/v4\/DeviceConfiguration$/, deviceConfiguration),
   route('assets', 'GET', /^\/pictures\/([\w-]+)\.png$/, (_cloud, { path: [name] }) =>
-    readPicture(name as Picture),
+    readPicture('cloud', name),
   ),
   route('assets', 'GET', /^\/v4\/manifests\/versions\//, (cloud) => cloud.resourceVersion),
   route('files', 'GET', /^\/v4\/manifests\/packages\//, (cloud) => resourceArchive(cloud.resourceVersion)),
@@ -118,13 +117,14 @@ function firmwareFile({ firmware }: Cloud, { path: [name, version] }: Question) 
 const sha256Of = (file: Buffer): string => createHash('sha256').update(file).digest('hex');
 
 /** Found from the bundle as from the source. */
-const pictures = join(__dirname, '../../simulator/devices/pictures');
+const simulator = join(__dirname, '../../simulator');
 
-const readPicture = (name: Picture): Promise<Buffer> => readFile(join(pictures, `${name}.png`));
+const readPicture = (owner: 'cloud' | 'devices', name: string): Promise<Buffer> =>
+  readFile(join(simulator, owner, 'pictures', `${name}.png`));
 
 function productPicture({ firmware }: Cloud, { path: [productId], query }: Question) {
   const name = firmware.find(parseInt(productId, 16), query.get('type'));
-  return name && readPicture(products[name].picture);
+  return name && readPicture('devices', products[name].picture);
 }
 
 function deviceConfiguration(_cloud: Cloud, { address }: Question) {

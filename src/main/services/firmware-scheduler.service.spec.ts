@@ -119,6 +119,7 @@ it('drops all plans when automatic updates are switched off, but not what the us
   scheduler.scheduleRequestedUpdate(10, requested, () => void events.push('requested'));
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = false;
   scheduler.handleAutoUpdateSettingChange();
+  scheduler.dropAutomaticUpdate(requested.serialNumber);
   expect(scheduler.currentSchedules.map(({ serialNumber }) => serialNumber)).toEqual(['S2']);
   await clock.pass(10 * MINUTE);
   expect(events).toEqual(['requested']);

@@ -120,8 +120,13 @@ export class FirmwareSchedulerService {
 
   /** Nothing is left of the plan. */
   forgetScheduledUpdate(serialNumber: string): void {
-    this.storage.deleteIfExists(scheduleKey(serialNumber));
-    this.cancelScheduledUpdate(serialNumber);
+    const wasStored = this.storage.deleteIfExists(scheduleKey(serialNumber));
+    if (wasStored || this.plans.has(serialNumber)) this.cancelScheduledUpdate(serialNumber);
+  }
+
+  /** The device needs no new version any more; what the user has asked for stays. */
+  dropAutomaticUpdate(serialNumber: string): void {
+    if (!this.plans.get(serialNumber)?.isRequested) this.forgetScheduledUpdate(serialNumber);
   }
 
   /** The user doesn't want this version to come by itself. */

@@ -21,12 +21,6 @@ const reasons: Record<PostponeReason, string> = {
     'Connect the computer to a power supply to continue. The update may take up to 10 minutes to begin.',
 };
 
-/** How an update is begun that has been waiting. */
-export interface Begin {
-  automatic(device: DeviceFirmware, firstScheduleUpdate: Date): Promise<void>;
-  requested(device: DeviceFirmware, options: FirmwareUpdateOption[]): Promise<void>;
-}
-
 interface Surroundings {
   readonly scheduler: FirmwareSchedulerService;
   readonly notifier: Pick<
@@ -43,19 +37,20 @@ export class AutomaticUpdates {
 
   constructor(
     private readonly around: Surroundings,
-    private readonly begin: Begin,
+    /** Begins what has been planned. */
+    private readonly begin: (device: DeviceFirmware, firstScheduleUpdate: Date) => Promise<void>,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
   consider(device: DeviceFirmware): void {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber, requiredFirmVer } = device;
-    if (!device.isUpdateRequired) scheduler.forgetScheduledUpdate(serialNumber);
+    if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
     if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
       return scheduler.removeUnableToUpdateDevice(deviceId);
     if (device.isDeviceNativeBluetooth) return scheduler.addUnableToUpdateDevices(device);
     scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (firstScheduleUpdate) => this.run(this.begin.automatic(device, firstScheduleUpdate)),
+      start: (firstScheduleUpdate) => this.run(this.begin(device, firstScheduleUpdate)),
       remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
     });
   }
@@ -63,17 +58,20 @@ export class AutomaticUpdates {
   putOff(device: DeviceFirmware, reason: PostponeReason, firstScheduleUpdate: Date | undefined): void {
     this.tell(device, reason);
     this.around.scheduler.scheduleFirmwareUpdateAfter(PUT_OFF_MINUTES, device, {
-      start: (first) => this.run(this.begin.automatic(device, first)),
+      start: (first) => this.run(this.begin(device, first)),
       firstScheduleUpdate,
     });
   }
 
   /** The user has asked for this update: it comes whatever the settings for automatic ones say. */
-  putOffRequested(device: DeviceFirmware, options: FirmwareUpdateOption[]): void {
+  putOffRequested(
+    device: DeviceFirmware,
+    updateOptions: FirmwareUpdateOption[],
+    begin: () => Promise<void>,
+  ): void {
     this.tell(device, PostponeReason.AnotherDeviceUpdating);
-    const target = { ...device, updateOptions: options };
-    this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, target, () =>
-      this.run(this.begin.requested(device, options)),
+    this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, () =>
+      this.run(begin()),
     );
   }
 

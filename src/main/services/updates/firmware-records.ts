@@ -44,10 +44,7 @@ export class FirmwareRecords {
   /** Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. */
   async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const { deviceId } = device;
-    const [releases, battery] = await Promise.all([
-      this.findReleases(deviceId),
-      this.devices.getExtendedBatteryStatus(deviceId).catch(() => null),
-    ]);
+    const [releases, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
     if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
     this.releases.set(deviceId, releases);
     const record = this.describe(device, releases, battery);
@@ -85,6 +82,12 @@ export class FirmwareRecords {
       this.logging.debug('UpdateService', 'findReleases', deviceId, error);
       return known;
     }
+  }
+
+  /** Only of devices that have told it before: others complain about the question. */
+  private async askForBattery({ deviceId, extendedBatteryStatus }: DeviceAdapter) {
+    if (!extendedBatteryStatus) return undefined;
+    return this.devices.getExtendedBatteryStatus(deviceId).catch(() => extendedBatteryStatus);
   }
 
   private describe(

@@ -99,11 +99,7 @@ export class UpdateService {
     this.records = new FirmwareRecords(devices, managedDevices, logging);
     this.application = new ApplicationUpdates(http, packageConfiguration);
     this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, logging });
-    this.automatic = new AutomaticUpdates(around, {
-      automatic: (device, first) => this.updateByItself(device, first),
-      requested: ({ deviceId, serialNumber, requiredFirmVer }, options) =>
-        this.updateFirmware(deviceId, serialNumber, requiredFirmVer?.self, options),
-    });
+    this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
@@ -170,8 +166,10 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    if (this.update.isRunning) return this.automatic.putOffRequested(device, options);
-    await this.runFromCloud(device, version, options);
+    if (!this.update.isRunning) return this.runFromCloud(device, version, options);
+    this.automatic.putOffRequested(device, options, () =>
+      this.updateFirmware(deviceId, serialNumber, version, options),
+    );
   }
 
   /** Fails at once when there is nothing to begin with; how the update goes is told by its state. */
