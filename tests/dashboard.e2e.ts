@@ -36,6 +36,7 @@ test('the dashboard shows all devices, the newest first, and is as high as they 
   const before = (await windowOf(page, WindowType.Tray).boundingBox())!;
 
   const first = await program.simulate('devices', 'attach', 'altus-75');
+  await expect(dashboard.getByRole('heading', { level: 2 })).toHaveText('Morva Altus 75');
   await program.simulate('devices', 'attach', 'altus-65');
   await program.simulate('devices', 'setBattery', first, 7);
   await expect(dashboard.getByRole('heading', { level: 2 })).toHaveText(['Morva Altus 65', 'Morva Altus 75']);

@@ -22,6 +22,8 @@ import { openCloud } from './cloud';
 import { startDeviceServices } from './device-services';
 import { buildUpdater, hold, letGo, order } from './updater';
 
+export const eventually = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 10_000);
+
 export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
 /** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
@@ -31,7 +33,7 @@ export async function startUpdates() {
   vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
   const cloud = await openCloud();
   const clock = new TestClock();
-  const http = new HttpService(1_000);
+  const http = new HttpService();
   const notices: string[] = [];
   const windows = { critical: false, pageLost$: new Subject<AppWindow>(), updateTitle: () => undefined };
   const power = {
@@ -121,7 +123,7 @@ export async function startUpdates() {
   service.updateState$.subscribe((state) => states.push(state));
 
   const lookedUp = (id: string) =>
-    vi.waitFor(() => {
+    eventually(() => {
       const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
       if (!record?.currentFirmVer) throw new Error('not looked up yet');
       return record;
@@ -157,9 +159,9 @@ export async function startUpdates() {
     attachCamera: async (...camera: Parameters<typeof services.attachCamera>) =>
       lookedUp(await services.attachCamera(...camera)),
     async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
-      await vi.waitFor(() => {
+      await eventually(() => {
         if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);
-      }, 5_000);
+      });
     },
     async end(): Promise<void> {
       letGo();

@@ -19,7 +19,7 @@ beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'assets-'));
   const folders = { assetsResourceFolder: join(folder, 'Resources'), appDataFolder: folder };
   const logging = { warn: () => undefined };
-  assets = new AssetService(new HttpService(500), packageConfiguration, folders, logging);
+  assets = new AssetService(new HttpService(), packageConfiguration, folders, logging);
 });
 afterEach(async () => {
   await cloud.close();

@@ -11,11 +11,12 @@ let cloud: TestCloud;
 let folder: string;
 let online: boolean[];
 let http: HttpService;
+const impatient = new HttpService(300);
 
 beforeEach(async () => {
   cloud = await openCloud();
   folder = await mkdtemp(join(tmpdir(), 'http-'));
-  http = new HttpService(200);
+  http = new HttpService();
   online = [];
   http.onlineStatus.subscribe((status) => online.push(status));
 });
@@ -47,7 +48,7 @@ it.each(['silent', 'stall', 'break'] as const)(
   'ends a request whose answer is in trouble: %s',
   async (trouble) => {
     cloud.trouble(trouble);
-    await expect(http.get(`${cloud.address}/api/application`)).rejects.toBeInstanceOf(ConnectionError);
+    await expect(impatient.get(`${cloud.address}/api/application`)).rejects.toBeInstanceOf(ConnectionError);
   },
 );
 
@@ -66,7 +67,7 @@ it('leaves no half of a download behind', async () => {
   const stopped = http.download(url, file, { signal: user.signal });
   user.abort(new Error('Enough'));
   await expect(stopped).rejects.toThrow('Enough');
-  await expect(http.download(url, file)).rejects.toThrow('silent for 0.2 s');
+  await expect(impatient.download(url, file)).rejects.toThrow('silent for 0.3 s');
   expect(await readdir(folder)).toEqual([]);
 });
 

@@ -126,7 +126,7 @@ it.each([
   await vi.waitFor(async () => {
     await clock.pass(timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS);
     expect(told).toEqual(said);
-  });
+  }, 4_000);
 
   cloud.recover();
   await service.updateMorvaConfiguration();

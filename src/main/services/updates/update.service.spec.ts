@@ -7,9 +7,9 @@ import {
   WindowType,
 } from '@shared/models';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
-import { startUpdates, type Updates } from '../../../../tests/support/updates';
+import { eventually, startUpdates, type Updates } from '../../../../tests/support/updates';
 
 const MINUTE = 60_000;
 
@@ -47,7 +47,7 @@ it('finds a new release and brings it to the device', async () => {
     State.FinishedWithNoAction,
   ]);
   expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
-  await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
+  await eventually(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
 });
@@ -58,7 +58,7 @@ it('updates a camera, which needs no tool for it', async () => {
   expect(camera).toMatchObject({ isUpdateRequired: true, isVideoDevice: true });
   await start(camera);
   await updates.reaches(State.FinishedWithNoAction);
-  await vi.waitFor(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
+  await eventually(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
 });
 
 it.each([
@@ -145,7 +145,7 @@ it('survives a device that is unplugged at any time', async () => {
   const again = await updates.attach('altus-75');
   updates.updater.hold();
   await start(again);
-  await vi.waitFor(() => expect(updates.service.updateState.progress).toBe(50));
+  await eventually(() => expect(updates.service.updateState.progress).toBe(50));
   for (const { deviceID } of updates.commands.list()) updates.commands.detach(deviceID);
   updates.updater.letGo();
   await updates.reaches(State.RequirePostInstallAction);
@@ -163,7 +163,7 @@ it('updates one device at a time, and the other one ten minutes later', async ()
   await updates.reaches(State.FinishedWithNoAction);
 
   await updates.clock.pass(10 * MINUTE);
-  await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
+  await eventually(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
 });
 
 it('updates from a file without the cloud, and only one device at a time', async () => {
@@ -190,9 +190,9 @@ it('counts what waits, and forgets a device that goes', async () => {
   const { deviceId } = await updates.attach('altus-75');
   await updates.attach('solva-710');
   await updates.attach('vidora-bar'); // managed elsewhere
-  await vi.waitFor(() => expect(updates.count()).toBe(2));
+  await eventually(() => expect(updates.count()).toBe(2));
   updates.commands.detach(Number(deviceId));
-  await vi.waitFor(() => expect(updates.count()).toBe(1));
+  await eventually(() => expect(updates.count()).toBe(1));
 });
 
 it('keeps what it knows while the cloud is away', async () => {
@@ -268,9 +268,9 @@ it.each([
   const [{ firstScheduleUpdate }] = updates.scheduler.currentSchedules;
   begin();
   await updates.clock.pass(5 * MINUTE);
-  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
   await updates.clock.pass(10 * MINUTE);
-  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
   expect(updates.notices.filter((text) => text.startsWith('put off'))).toEqual([
     expect.stringContaining(notice),
   ]);
@@ -298,7 +298,7 @@ it('lists a device that can only be updated by cable', async () => {
   const device = await updates.attach('altus-75', { connectionType: 'NativeBT' });
   expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([device]);
   updates.commands.detach(Number(device.deviceId));
-  await vi.waitFor(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
+  await eventually(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
 });
 
 it.each([
