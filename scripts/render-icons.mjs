@@ -31,6 +31,7 @@ const pictures = [
   { drawing: appIcon, to: `${pages}/app-icon-32.png`, size: 32 },
   ...beside(pages, 640, (file) => file.includes('Device')),
   ...[1, 2, 3, 4, 5, 6, 7, 8, 9].map((n) => ({ svg: badge(n), to: `${pages}/fu_label_${n}.png`, size: 64 })),
+  ...beside('src/renderer/assets/images', 640, (file) => file.startsWith('earbuds')),
   ...beside(devices, 640),
   ...beside(cloud, 640),
 ];

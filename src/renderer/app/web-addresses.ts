@@ -4,6 +4,7 @@ export const MAKER_SITE = 'https://www.morva.example';
 export const webAddresses = {
   pallex: `${MAKER_SITE}/pallex`,
   support: `${MAKER_SITE}/support#/`,
+  firmwareRecovery: `${MAKER_SITE}/supportpages/firmware-update-recovery`,
   registration: `${MAKER_SITE}/product-registration`,
   softwareAndApps: `${MAKER_SITE}/software-and-services`,
   survey: `${MAKER_SITE}/nps/mp/feedback`,

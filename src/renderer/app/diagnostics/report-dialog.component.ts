@@ -27,7 +27,7 @@ import { DiagnosticsReportService } from './diagnostics-report.service';
                 Please do not disconnect your devices
               </p>
             } @else if (report.isPackingResources) {
-              <progress aria-label="Copied" class="moving" max="100" value="100"></progress>
+              <progress aria-label="Copied"></progress>
               <p>Copying resources</p>
             } @else {
               <progress
@@ -72,39 +72,6 @@ import { DiagnosticsReportService } from './diagnostics-report.service';
 
     p + p {
       margin-top: var(--space-2);
-    }
-
-    progress {
-      appearance: none;
-      display: block;
-      width: 100%;
-      height: 0.5rem;
-      margin: var(--space-2) 0 var(--space-3);
-      overflow: hidden;
-      border: 0;
-      border-radius: var(--radius-full);
-    }
-
-    progress::-webkit-progress-bar {
-      background: var(--surface-sunken);
-    }
-
-    progress::-webkit-progress-value {
-      border-radius: var(--radius-full);
-      background: var(--selected);
-      transition: width var(--slow) var(--ease);
-    }
-
-    .moving::-webkit-progress-value {
-      background: repeating-linear-gradient(-45deg, var(--selected) 0 0.5rem, var(--line-strong) 0.5rem 1rem)
-        0 0 / 1.4142rem 100%;
-      animation: move 0.8s linear infinite;
-    }
-
-    @keyframes move {
-      to {
-        background-position: 1.4142rem 0;
-      }
     }
   `,
 })

@@ -7,6 +7,7 @@ import {
   ShowFirmwareUpdateStep as Step,
 } from '@shared/models';
 import { type ButtonLook } from '../button/button.component';
+import { webAddresses } from '../web-addresses';
 import { type DeviceUpdateRow, canBeUpdated } from './device-update-row';
 import { type Postponement, type UpdateFlow, type UpdateQuestion } from './update-flow';
 
@@ -27,6 +28,8 @@ export interface UpdateDialog {
   readonly title: string;
   readonly mark?: 'success' | 'exclamation';
   readonly text?: readonly string[];
+  /** Where there is more to read: a sentence in which the middle part is the link. */
+  readonly more?: { readonly sentence: readonly [string, string, string]; readonly address: string };
   /** In percent; `busy` while nobody knows. */
   readonly progress?: number | 'busy';
   readonly picture?: { readonly name?: string; readonly fallback: string };
@@ -221,10 +224,16 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
 const questionTitle = ({ step, device }: UpdateQuestion): string =>
   step === Step.SettingsWithoutUpdate ? 'Settings' : `Update ${device.deviceName}`;
 
+const releaseNotes = ({ releaseNotes: address }: DeviceUpdateRow): UpdateDialog['more'] => ({
+  sentence: ['Read the ', 'Release notes', ' to learn more.'],
+  address,
+});
+
 const questionDialog = (flow: UpdateQuestion): UpdateDialog => ({
   title: questionTitle(flow),
   question: flow,
   text: questionText(flow),
+  more: releaseNotes(flow.device),
   buttons: [cancel, start],
 });
 
@@ -233,17 +242,20 @@ const recoveryDialog = (flow: UpdateQuestion, isOnline: boolean): UpdateDialog =
   if (canBeUpdated(flow.device, isOnline))
     return {
       title,
-      question: flow,
       text: ['A firmware update is required to recover the device.', unusable(flow.device)],
+      more: releaseNotes(flow.device),
       buttons: [cancel, start],
     };
   return {
     title,
-    question: flow,
     text: [
       'The firmware was not updated. Disconnect the device, connect it again and repeat the update.',
-      'If that does not help, download a firmware file and install it with Morva Pallex. Your IT administrator or Morva Support can help you.',
+      'If that does not help, download a firmware file and install it with Morva Pallex.',
     ],
+    more: {
+      sentence: ['Your IT administrator or ', 'Morva Support', ' can help you.'],
+      address: webAddresses.firmwareRecovery,
+    },
     buttons: [ok('close')],
   };
 };

@@ -1,0 +1,107 @@
+import { type FrameLocator } from '@playwright/test';
+import { barriers } from './support/barriers';
+import { type Program, expect, test as base } from './support/program';
+
+const test = base.extend({
+  program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
+});
+
+/** Plugs a device in and opens the updates page as a user does. */
+async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile = 'altus-75') {
+  const id = await program.simulate<number>('devices', 'attach', dataFile);
+  await mainWindow.getByRole('navigation').getByRole('button', { name: 'Updates' }).click();
+  const dialog = mainWindow.getByRole('dialog');
+  const row = mainWindow.locator('app-device-update');
+  return {
+    id,
+    dialog,
+    row,
+    press: (name: string) => dialog.getByRole('button', { name, exact: true }).click(),
+    async update(): Promise<void> {
+      // Notices of the desktop lie over the window's corner for a while; the keyboard reaches below them.
+      await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+      await dialog.getByRole('button', { name: 'Start update' }).click();
+    },
+  };
+}
+
+test('a device gets its new version', async ({ desktop, program, mainWindow }) => {
+  const { dialog, row, press, update } = await openUpdates(program, mainWindow);
+  await expect(row).toContainText('Available firmware: 3.12.4');
+  expect.soft(await barriers(desktop), 'page').toEqual([]);
+  await program.simulate('updater', 'hold');
+  await update();
+  await expect(dialog).toContainText('Updating 50%');
+  expect.soft(await barriers(desktop), 'progress').toEqual([]);
+  await program.simulate('updater', 'letGo');
+  await expect(dialog).toContainText('Morva Altus 75 updated');
+  await press('OK');
+  await expect(dialog).toBeHidden();
+  await expect(row).toContainText('Current firmware: 3.12.4');
+  await expect(row).toContainText('Up to date');
+});
+
+test('an update that is called off leaves the device as it was', async ({ program, mainWindow }) => {
+  const { dialog, row, press, update } = await openUpdates(program, mainWindow);
+  await program.simulate('cloud', 'trouble', 'silent', 'files');
+  await update();
+  await expect(dialog).toContainText('Downloading the firmware');
+  await press('Cancel');
+  await expect(dialog).toBeHidden();
+  await expect(row.getByRole('button', { name: 'Update', exact: true })).toBeEnabled();
+});
+
+test('without the cloud an update fails with an explanation, and works once it is back', async ({
+  program,
+  mainWindow,
+}) => {
+  const { dialog, press, update } = await openUpdates(program, mainWindow);
+  await program.simulate('cloud', 'trouble', 'gone', 'files');
+  await update();
+  await expect(dialog).toContainText('The network connection may be interrupted');
+  await press('Close');
+  await expect(dialog).toBeHidden();
+
+  await program.simulate('cloud', 'recover');
+  const notice = mainWindow.getByRole('status').filter({ hasText: 'Cannot connect' });
+  await notice.getByRole('button', { name: 'Show the whole notice' }).focus();
+  await notice.getByRole('button', { name: 'Try again' }).click();
+  await update();
+  await expect(dialog).toContainText('updated');
+});
+
+test('a device that is unplugged in the middle can be recovered', async ({ program, mainWindow }) => {
+  const { dialog, row, press, update } = await openUpdates(program, mainWindow);
+  await program.simulate('updater', 'next', { breaksOff: true });
+  await update();
+  await expect(dialog).toContainText('Something went wrong');
+  await press('OK');
+  await row.getByRole('button', { name: 'Recover' }).press('Enter');
+  await press('Start update');
+  await expect(dialog).toContainText('updated');
+  await press('OK');
+  await expect(row).toContainText('Up to date');
+});
+
+test('an automatic update is put off, and takes the user to its page when it runs', async ({
+  program,
+  mainWindow,
+}) => {
+  const body = mainWindow.locator('body');
+  await expect(mainWindow.getByRole('navigation')).toBeVisible();
+  await body.evaluate(() =>
+    appBridge.ipc.send('set-app-setting-automatic-device-update', {
+      key: 'FirmwareScheduleAllowAutomaticStart',
+      value: true,
+      locked: false,
+    }),
+  );
+  const { dialog, row, press } = await openUpdates(program, mainWindow);
+  const notice = mainWindow.getByRole('status').filter({ hasText: 'will automatically update' });
+  await expect(notice).toContainText('4 minutes');
+  await row.getByRole('button', { name: 'Postpone update' }).press('Enter');
+  await dialog.getByRole('radio', { name: '1 hour' }).check();
+  await press('Postpone');
+  await expect(row).toContainText('The update will start in 59 minutes');
+  await expect(notice).toContainText('59 minutes');
+});
