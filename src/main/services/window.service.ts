@@ -12,6 +12,7 @@ import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from '../helpers/page-guard';
 import { FLAGS, flagExists } from '../helpers/process-helper';
 import { START_PAGE } from '../helpers/program-files';
+import { within } from '../helpers/timer-helpers';
 import { AppWindow } from '../models/windows/app-window/app-window';
 import { type WindowResult } from '../models/windows/app-window/window-result';
 import { type CriticalHolder, CriticalState } from '../models/windows/critical-state';
@@ -29,6 +30,8 @@ const PRODUCT = 'Morva Pallex';
 
 /** Set by a developer on macOS, where the program otherwise starts without a window. */
 const OPEN_WINDOW_VARIABLE = 'MORVA_PALLEX_OPEN_WINDOW';
+
+const MAIN_WINDOW_ALONE_MS = 3_000;
 
 /** The shell forgets a notification that nobody holds, and a click on it then leads nowhere. */
 const NOTIFICATIONS_KEPT = 50;
@@ -73,11 +76,10 @@ export class WindowService {
     this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
     app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
     if (flagExists(FLAGS.NO_UI)) return;
-    const openings = [
-      this.isMainWindowWanted() && this.openWindow(WindowType.Main), // first, as somebody is waiting for it
-      this.isTrayWanted() && this.setTrayMode(true),
-    ];
-    await Promise.all(openings.map((opening) => opening && this.trying(opening)));
+    // Somebody is waiting for the main window: the dashboard comes when its page is there, or doesn't get there.
+    if (this.isMainWindowWanted())
+      await within(MAIN_WINDOW_ALONE_MS, this.trying(this.openWindow(WindowType.Main)));
+    if (this.isTrayWanted()) await this.trying(this.setTrayMode(true));
   }
 
   // -- opening, showing and closing
