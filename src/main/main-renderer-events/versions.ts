@@ -2,14 +2,7 @@ import { type AppVersionInfo } from '@shared/models';
 import { app } from 'electron';
 import { createRequire } from 'node:module';
 import { version as packageVersion } from '../../../package.json';
-
-interface DeviceSdk {
-  getSdkVersion(): string | undefined;
-}
-
-interface FirmwareUpdater {
-  getFirmwareUpdaterVersion(): Promise<string>;
-}
+import { type DeviceSdk, type FirmwareUpdater } from './neighbours';
 
 const unknown = 'n/a';
 
@@ -24,7 +17,7 @@ export const unknownVersions: AppVersionInfo = {
 
 export async function readVersions(
   deviceSdk: DeviceSdk,
-  firmwareUpdater: FirmwareUpdater,
+  firmwareUpdater: Pick<FirmwareUpdater, 'getFirmwareUpdaterVersion'>,
 ): Promise<AppVersionInfo> {
   return {
     appVersion: app.isPackaged ? app.getVersion() : `Unpackaged-${packageVersion}`,
