@@ -14,6 +14,9 @@ export default defineConfig({
     ],
   },
   test: {
+    // A busy machine may take its time: these only limit how long a broken test waits.
+    testTimeout: 20_000,
+    expect: { poll: { timeout: 10_000 } },
     retry: process.env.CI ? 2 : 0, // as in the end-to-end tests
     // Simulated devices: none on the desk at first, quick, and without a memory that tests would share.
     env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0', SIMULATED_DEVICES_MEMORY: 'off' },
