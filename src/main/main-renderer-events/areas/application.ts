@@ -12,7 +12,7 @@ import {
 import { appSettingKeys, rendererAccessibleStorageKeys, WindowType } from '@shared/models';
 import { WindowPosition } from '../../models/windows/window-configuration';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../helpers/power-save-blocker';
-import { readVersions, unknownVersions } from '../versions';
+import { readVersions, unknownVersions } from '../../helpers/versions';
 import { type AppConfigurationService } from '../../services/app-configuration.service';
 import { type AppSettingsService } from '../../services/app-settings.service';
 import { type DiagnosticsService } from '../../services/diagnostics/diagnostics.service';

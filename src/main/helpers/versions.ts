@@ -2,7 +2,14 @@ import { type AppVersionInfo } from '@shared/models';
 import { app } from 'electron';
 import { createRequire } from 'node:module';
 import { version as packageVersion } from '../../../package.json';
-import { type DeviceSdk, type FirmwareUpdater } from './neighbours';
+
+interface DeviceSdk {
+  getSdkVersion(): string | undefined;
+}
+
+interface FirmwareUpdater {
+  getFirmwareUpdaterVersion(): Promise<string>;
+}
 
 const unknown = 'n/a';
 
@@ -17,7 +24,7 @@ export const unknownVersions: AppVersionInfo = {
 
 export async function readVersions(
   deviceSdk: DeviceSdk,
-  firmwareUpdater: Pick<FirmwareUpdater, 'getFirmwareUpdaterVersion'>,
+  firmwareUpdater: FirmwareUpdater,
 ): Promise<AppVersionInfo> {
   return {
     appVersion: app.isPackaged ? app.getVersion() : `Unpackaged-${packageVersion}`,
