@@ -8,6 +8,7 @@ import {
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
   type MorvaAppSetting,
+  type MorvaAppUpdateStatus,
 } from '../src/shared/models';
 import { Bridge } from './support/bridge';
 import { expect, type Program, test } from './support/program';
@@ -15,6 +16,11 @@ import { expect, type Program, test } from './support/program';
 /** What an IT department and a user rely on when firmware changes. */
 
 const env = { SIMULATED_DEVICES: 'altus-75', SIMULATED_DEVICES_PACE: '0.1' };
+
+interface UpdateNews {
+  appUpdateStatus: MorvaAppUpdateStatus;
+  updatesCount: number;
+}
 
 /** Updates as a page sees them. */
 class Updates extends Bridge {
@@ -187,6 +193,25 @@ test.describe('with headsets', () => {
     expect(await update(firmFile)).toBe('Another update is in progress');
     await updates.reaches('finished');
     await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
+  });
+
+  test('a newer version of the application is offered, and its installer comes over a safe way only', async () => {
+    await program.simulate('cloud', 'releaseApplication', '99.0.0');
+    await updates.device();
+    await updates.checkCloud();
+    const [news] = await updates.hears('[Device] Update Data Refresh', () =>
+      updates.send('[Event] Request Update Refresh'),
+    );
+    const { appUpdateStatus, updatesCount } = news as UpdateNews;
+    expect(appUpdateStatus).toMatchObject({ updateAvailable: true, latestVersion: '99.0.0' });
+    expect(updatesCount).toBe(2); // the headset and the application
+
+    const download = (url: string) =>
+      updates.failure('[Event] Download File', { url, filePath: 'MorvaPallex.run' });
+    expect(await download(appUpdateStatus.downloadUrl)).toBeUndefined();
+    expect(await download('http://updates.example/MorvaPallex.run')).toMatchObject({
+      message: 'An installer is not taken from http://updates.example/MorvaPallex.run',
+    });
   });
 
   test('a managed configuration locks settings and frees them when it ends', async () => {

@@ -97,14 +97,14 @@ export class FirmwareSchedulerService {
 
   /** Plans an update that the user has asked for and that can't start now. */
   scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: () => void): void {
-    this.remove(target.serialNumber);
+    this.forgetScheduledUpdate(target.serialNumber);
     this.plan(this.minutesAhead(minutes), target, { start }, true);
   }
 
   /** Puts off what is planned for the device, counted from now. */
   postpone(minutes: number, serialNumber: string): void {
     const plan = this.plans.get(serialNumber);
-    if (!plan) return;
+    if (!plan || !(minutes >= 0)) return;
     plan.endTimers();
     plan.updateAt = this.minutesAhead(minutes);
     plan.endTimers = this.startTimers(plan);

@@ -2,6 +2,7 @@ import { enumFirmwareOptionGUIDS, type FirmwareUpdateOption, ReturnCodeType } fr
 import { chmodSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { TestClock } from '../../../tests/support/clock';
 import {
   buildUpdater,
   newestFirmware,
@@ -9,6 +10,7 @@ import {
   startProgram,
   type ToldProgram,
 } from '../../../tests/support/updater';
+import { PallexFirmwareUpdaterServiceMock } from './pallex-firmware-updater-mock.service';
 import { PallexFirmwareUpdaterService } from './pallex-firmware-updater.service';
 import { UpdateReturnCodeService } from './update-return-code.service';
 import { UtilityService } from './utility.service';
@@ -87,6 +89,19 @@ it('says what is missing', async () => {
     true,
   ]);
   expect(await updater().getFirmwareUpdaterVersion()).toBe('7.4.2');
+});
+
+it('has a double for development that ends as the developer wishes', async () => {
+  const end = async (switches: string) => {
+    const clock = new TestClock();
+    const progress: number[] = [];
+    const double = new PallexFirmwareUpdaterServiceMock({ getEnvVariable: () => switches }, clock);
+    const code = double.updateFirmware(1, image, '', (percent) => progress.push(percent));
+    await clock.pass(60_000);
+    expect(progress.at(-1)).toBe(100);
+    return code;
+  };
+  expect([await end('-mock:PFWU'), await end('-mock:PFWU=28 -mock:Devices')]).toEqual([0, 28]);
 });
 
 it.each([

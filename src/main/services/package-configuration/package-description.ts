@@ -14,7 +14,7 @@ export interface MorvaConfiguration {
   /** Empty until a package has come, as are the addresses. */
   readonly id: string;
   readonly name: string;
-  readonly lastModified: string;
+  readonly lastModified?: string;
   readonly manifestEndpoint: string;
   readonly firmwareEndpoint: string;
   readonly analyticsEndpoint: string;
@@ -27,7 +27,6 @@ export interface MorvaConfiguration {
 export const noConfiguration: MorvaConfiguration = {
   id: '',
   name: '',
-  lastModified: '',
   manifestEndpoint: '',
   firmwareEndpoint: '',
   analyticsEndpoint: '',
