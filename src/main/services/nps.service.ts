@@ -8,17 +8,13 @@ import {
 } from '@shared/models';
 import { type Clock, every, systemClock } from '../helpers/clock';
 import { wholeDaysBetween } from '../helpers/days';
+import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { type DeviceAdapter } from '../models/device-adapter';
 import { findProduct, type NpsDevices, productOf, withProduct } from '../models/nps-devices';
 import { type DevicesService } from './devices/devices.service';
 import { type FeatureToggleService } from './feature-toggle.service';
 import { type NotifierService } from './notifier.service';
 import { type StorageService } from './storage.service';
-
-interface Windows {
-  SetCountNPS(unratedDevices: number): void;
-  UpdateDevicesNPS(products: ConnectedDevices[]): void;
-}
 
 /** Asks people, twice at most, what they think of a product that they have had for a while. */
 export class NpsService {
@@ -32,7 +28,7 @@ export class NpsService {
       'getDevice' | 'getAllDevices' | 'deviceAttachEvent' | 'deviceDetachEvent'
     >,
     private readonly notifier: Pick<NotifierService, 'showNpsTimerNotification'>,
-    private readonly windows: Windows,
+    private readonly windows: Pick<WindowEventsSenderService, 'SetCountNPS' | 'UpdateDevicesNPS'>,
     private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
     private readonly clock: Clock = systemClock,
   ) {

@@ -5,7 +5,6 @@ import {
   type MorvaAppSetting,
   timing,
 } from '@shared/models';
-import { type Observable } from 'rxjs';
 import { type Clock, every, systemClock, wait } from '../../helpers/clock';
 import {
   type MorvaBatteryEvent,
@@ -17,9 +16,10 @@ import {
 } from '../../models/analytics-events';
 import { type MorvaSystemInfo } from '../../models/system-info';
 import { type AppSettingsService } from '../app-settings.service';
-import { type ClientToken, type HttpService, NetworkError, type PackageToken } from '../http.service';
+import { type ClientToken, type HttpService, NetworkError } from '../http.service';
 import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
 import { type LoggingService } from '../logging/logging.service';
+import { type PackageConfigurationService } from '../package-configuration/package-configuration.service';
 import { type StorageService } from '../storage.service';
 import { EventQueue } from './event-queue';
 
@@ -31,14 +31,15 @@ const NETWORK_SETTLES_MS = 60_000;
 /** A timer with a longer period would fire at once, again and again. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
-interface PackageConfiguration {
-  readonly applicationAnalyticsEventReady: Observable<MorvaSystemInfo>;
-  readonly morvaConfiguration: { readonly analyticsEndpoint: string };
-  readonly clientToken: ClientToken;
-  readonly packageToken: PackageToken;
-  requestNewClientToken(): Promise<void>;
-  buildSystemStartEvent(): void;
-}
+type PackageConfiguration = Pick<
+  PackageConfigurationService,
+  | 'applicationAnalyticsEventReady'
+  | 'morvaConfiguration'
+  | 'clientToken'
+  | 'packageToken'
+  | 'requestNewClientToken'
+  | 'buildSystemStartEvent'
+>;
 
 /** In the order in which they are posted. */
 const createQueues = () => ({

@@ -1,4 +1,4 @@
-import { type DeviceFirmware, type MorvaDeviceSetting } from '@shared/models';
+import { type MorvaDeviceSetting } from '@shared/models';
 import { app } from 'electron';
 import { type Clock } from '../../helpers/clock';
 import { inTime } from '../../helpers/in-time';
@@ -6,6 +6,7 @@ import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type UpdateService } from '../updates/update.service';
 import { withoutPasswords } from '../zor-devices/passwords';
 import { type Collector, SOURCE } from './collector';
 import { type DiagnosticsArchive } from './diagnostics-archive';
@@ -27,7 +28,7 @@ type Registry = Pick<
 export class ConnectedDevicesLogCollector implements Collector {
   constructor(
     private readonly devices: Registry,
-    private readonly updates: { getStoredDevices(): readonly DeviceFirmware[] },
+    private readonly updates: Pick<UpdateService, 'getStoredDevices'>,
     private readonly hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
     private readonly clock: Clock,

@@ -1,23 +1,25 @@
-import { type DeviceFirmware } from '@shared/models';
 import { type Clock, systemClock } from '../../helpers/clock';
+import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type UpdateService } from '../updates/update.service';
 import { type Collector, SOURCE } from './collector';
 import { ConnectedDevicesLogCollector } from './connected-devices-log-collector';
 import { DeviceReportCollector } from './device-report-collector';
 import { DiagnosticsArchive } from './diagnostics-archive';
 import { type DiagnosticsFolders, LogFoldersCollector, MorvaPallexLogCollector } from './log-collectors';
 
-interface Windows {
-  SendDiagnosticsStatusCollecting(): void;
-  SendDiagnosticsCountLogIncr(count: number): void;
-  SendDiagnosticsCountLogTotal(total: number): void;
-  SendDiagnosticStatusPacking(): void;
-  SendDiagnosticStatusComplete(): void;
-  SendDiagnosticStatusCancel(): void;
-}
+type Windows = Pick<
+  WindowEventsSenderService,
+  | 'SendDiagnosticsStatusCollecting'
+  | 'SendDiagnosticsCountLogIncr'
+  | 'SendDiagnosticsCountLogTotal'
+  | 'SendDiagnosticStatusPacking'
+  | 'SendDiagnosticStatusComplete'
+  | 'SendDiagnosticStatusCancel'
+>;
 
 /** Puts all that helps to find a fault into one archive. */
 export class DiagnosticsService {
@@ -28,7 +30,7 @@ export class DiagnosticsService {
     private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error' | 'getLogFiles'>,
     private readonly windows: Windows,
     devices: DevicesService,
-    updates: { getStoredDevices(): readonly DeviceFirmware[] },
+    updates: Pick<UpdateService, 'getStoredDevices'>,
     paths: DiagnosticsFolders,
     provider: Pick<IDeviceProvider, 'getProviderReady'>,
     hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,

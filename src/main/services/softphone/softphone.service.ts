@@ -6,6 +6,7 @@ import {
   type SoftphoneStatus,
 } from '@shared/models';
 import { type Clock, systemClock } from '../../helpers/clock';
+import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
 import { createSoftphoneEvent } from '../../models/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';
 import { type AppSettingsService } from '../app-settings.service';
@@ -16,12 +17,6 @@ import { type UtilityService } from '../utility.service';
 import { locateSoftphoneHelper } from './helper-location';
 import { type HelperMessage, SoftphoneHelper } from './softphone-helper';
 
-interface Windows {
-  SendSoftphoneServiceReady(isReady: boolean): void;
-  sendSoftphoneData(statuses: SoftphoneStatus[], active: SoftphoneIntegration[]): void;
-  SendUpdateManagedAppSettings(): void;
-}
-
 /** Brings together the call programs of this computer and its devices, by way of the helper program. */
 export class SoftphoneService {
   private readonly helper?: SoftphoneHelper;
@@ -31,7 +26,10 @@ export class SoftphoneService {
   private preferredId = '';
 
   constructor(
-    private readonly windows: Windows,
+    private readonly windows: Pick<
+      WindowEventsSenderService,
+      'SendSoftphoneServiceReady' | 'sendSoftphoneData' | 'SendUpdateManagedAppSettings'
+    >,
     private readonly storage: Pick<StorageService, 'setItem'>,
     private readonly settings: Pick<AppSettingsService, 'getSetting' | 'savePageSetting'>,
     private readonly devices: Pick<DevicesService, 'getAllDevices' | 'setSoftphoneOnAttach'>,

@@ -13,6 +13,7 @@ import { type UvcDeviceSource } from '../../models/uvc-device';
 import { type AppSettingsService } from '../app-settings.service';
 import { type FeatureToggleService } from '../feature-toggle.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type StreamingLogging } from '../logging/streaming-logging';
 import { PeopleCounter } from './people-counter';
 
 const SOURCE = 'VideoPluginService';
@@ -30,12 +31,6 @@ interface CameraEvents {
   onStreamingStatusUpdate: [devicePath: string, status: StreamingStatus];
 }
 
-/** Keeps a record of how cameras are used. */
-interface StreamingLog {
-  log(camera: UvcDeviceSource, isStreaming: boolean, peopleCount?: number): Promise<void>;
-  logPeopleCount(camera: UvcDeviceSource, isStreaming: boolean, peopleCount?: number): Promise<void>;
-}
-
 /** Finds the cameras that the camera API serves, and tells the program what happens to them. */
 export class VideoPluginService {
   readonly eventEmitter = new EventEmitter<CameraEvents>();
@@ -44,7 +39,7 @@ export class VideoPluginService {
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
-    private readonly streamingLogging: StreamingLog,
+    private readonly streamingLogging: Pick<StreamingLogging, 'log' | 'logPeopleCount'>,
     private readonly deviceEvents: Pick<DeviceEventsSender, 'deviceStreamingUpdated'>,
     private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
     private readonly appSettings: Pick<AppSettingsService, 'getSetting' | 'onApplicationSettingsUpdated'>,
