@@ -3,8 +3,7 @@ import { type enumStreamType } from '@shared/models';
 /** A preview that shows a camera's stream, or waits for its turn. */
 export interface Preview {
   readonly id: string;
-  /** None for a preview that no window asked for. */
-  readonly windowId?: number;
+  readonly windowId: number;
 }
 
 interface Audience {

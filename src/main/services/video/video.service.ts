@@ -36,7 +36,7 @@ export class VideoService extends CameraSettings {
     deviceId: string,
     type: enumStreamType,
     previewId: string,
-    windowId?: number,
+    windowId: number,
   ): enumStreamRequest {
     const isFirst = this.previews.join(deviceId, type, { id: previewId, windowId });
     const isFree = isFirst && !this.isUsedElsewhere(deviceId, type);
@@ -49,7 +49,7 @@ export class VideoService extends CameraSettings {
     type: enumStreamType,
     previewId: string,
     isNewWindow: boolean,
-    windowId?: number,
+    windowId: number,
   ): void {
     this.previews.takeOver(deviceId, type, { id: previewId, windowId }, isNewWindow);
   }
