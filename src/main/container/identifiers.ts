@@ -13,7 +13,6 @@ import { type DetectionZoneDeviceService } from '../services/detection-zone-devi
 import { type DeviceActivityService } from '../services/device-activity.service';
 import { type IDeviceProvider } from '../services/device_providers/device-provider';
 import { type DevicesService } from '../services/devices/devices.service';
-import { type UvcOperations } from '../services/devices/neighbours';
 import { type DiagnosticsService } from '../services/diagnostics/diagnostics.service';
 import { type DialogService } from '../services/dialog.service';
 import { type FeatureToggleService } from '../services/feature-toggle.service';
@@ -49,6 +48,7 @@ import { type TrayService } from '../services/tray.service';
 import { type UpdateReturnCodeService } from '../services/update-return-code.service';
 import { type UpdateService } from '../services/updates/update.service';
 import { type UtilityService } from '../services/utility.service';
+import { type UvcDevicesService } from '../services/uvc-devices/uvc-devices.service';
 import { type VideoPluginService } from '../services/video-plugin/video-plugin.service';
 import { type VideoService } from '../services/video/video.service';
 import { type WindowConfigurationService } from '../services/window-configuration.service';
@@ -90,7 +90,7 @@ export const SERVICE_IDENTIFIER = {
   IHybridSettings: identifier<HybridSettingsService>('IHybridSettings'),
   IMediaConverter: identifier<MediaConverterService>('IMediaConverter'),
   IZorDevices: identifier<ZorDevicesService>('IZorDevices'),
-  IUvcDevices: identifier<UvcOperations>('IUvcDevices'),
+  IUvcDevices: identifier<UvcDevicesService>('IUvcDevices'),
   IRendererSubscriptionManager: identifier<RendererSubscriptionManager>('IRendererSubscriptionManager'),
   INps: identifier<NpsService>('INps'),
   IAssets: identifier<AssetService>('IAssets'),

@@ -1,8 +1,9 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
 import { DeviceAdapter } from '../../models/device-adapter';
-import { UvcDevice, type UvcDeviceSource } from '../../models/uvc-device';
+import { UvcDevice } from '../../models/uvc-device';
 import { ZorDevice } from '../../models/zor-device';
+import { type AttachedCamera } from '../video-plugin/video-plugin.service';
 import { type DeviceList, displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
 import { Introduction, unknownVersion } from './introduction';
@@ -46,7 +47,7 @@ export class DeviceAttach {
     await this.announce(device, () => this.showBattery(device));
   }
 
-  async attachVideoDevice(camera: UvcDeviceSource): Promise<void> {
+  async attachVideoDevice(camera: AttachedCamera): Promise<void> {
     this.around.uvcDevices.attachDevice(camera);
     const device = ownDevice(new UvcDevice(camera));
     this.devices.add(device);

@@ -16,24 +16,15 @@ import {
 } from '@shared/models';
 
 import { type DeviceAdapter } from '../../models/device-adapter';
-import { type UvcDeviceSource } from '../../models/uvc-device';
+import { type UvcDevicesService } from '../uvc-devices/uvc-devices.service';
+import { type AttachedCamera, type VideoPluginService } from '../video-plugin/video-plugin.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { DeviceAttach } from './attach';
 import { DectPairing } from './dect-pairing';
 import { DeviceList, displayNameOfPartner } from './device-list';
 import { DeviceReports } from './device-reports';
 import { DeviceOperations } from './dispatch';
-import {
-  type CameraEvents,
-  type DeviceAnalytics,
-  type DeviceAssets,
-  type DeviceEvents,
-  type Log,
-  type Neighbours,
-  type Platform,
-  type UpdateState,
-  type UvcOperations,
-} from './neighbours';
+import { type Log, type Neighbours } from './neighbours';
 import { DeviceNetwork } from './network';
 import { DeviceSettings } from './settings';
 
@@ -49,15 +40,15 @@ export class DevicesService extends DeviceOperations {
   private readonly dectPairing: DectPairing;
 
   constructor(
-    utility: Platform,
-    private readonly deviceEventsSender: DeviceEvents,
-    analytics: DeviceAnalytics,
+    utility: Neighbours['platform'],
+    private readonly deviceEventsSender: Neighbours['windows'],
+    analytics: Neighbours['analytics'],
     logging: Log,
     zorDevices: ZorDevicesService,
-    uvcDevices: UvcOperations,
-    videoPlugin: { readonly eventEmitter: CameraEvents },
-    private readonly assets: DeviceAssets,
-    appStateManager: UpdateState,
+    uvcDevices: UvcDevicesService,
+    videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
+    private readonly assets: Neighbours['assets'],
+    appStateManager: Neighbours['appState'],
   ) {
     super(new DeviceList(), zorDevices, uvcDevices, logging);
     const around: Neighbours = {
@@ -143,7 +134,7 @@ export class DevicesService extends DeviceOperations {
     return this.attaching.attachZorDevice(device);
   }
 
-  attachVideoDevice(camera: UvcDeviceSource): Promise<void> {
+  attachVideoDevice(camera: AttachedCamera): Promise<void> {
     return this.attaching.attachVideoDevice(camera);
   }
 
@@ -198,7 +189,7 @@ export class DevicesService extends DeviceOperations {
     );
   }
 
-  private listenToCameras(cameras: CameraEvents): void {
+  private listenToCameras(cameras: VideoPluginService['eventEmitter']): void {
     cameras.on('video-attach', (camera) => this.attachVideoDevice(camera));
     cameras.on('video-detach', (devicePath) => this.detachDevice(devicePath));
     cameras.on('onStreamingStatusUpdate', (devicePath, status) => {
@@ -280,7 +271,7 @@ export class DevicesService extends DeviceOperations {
     throw new Error('Unknown deviceType');
   }
 
-  private firmwareServerOf(deviceId: string): ZorDevicesService | UvcOperations {
+  private firmwareServerOf(deviceId: string): ZorDevicesService | UvcDevicesService {
     const type = this.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Zor) return this.zorDevices;
     if (type === enumDeviceType.Uvc) return this.uvcDevices;

@@ -1,9 +1,10 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
+import { type UvcDevicesService } from '../uvc-devices/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
-import { type Log, type UvcOperations } from './neighbours';
+import { type Log } from './neighbours';
 
 interface Call {
   readonly operation: string;
@@ -216,7 +217,7 @@ const operations = {
     'enableRemoteManagementAsync',
     zor(logsAndAnswers(undefined, logWithId)),
   ),
-} satisfies Partial<Record<keyof ZorDevicesService | keyof UvcOperations, Row<Server, unknown>>>;
+} satisfies Partial<Record<keyof ZorDevicesService | keyof UvcDevicesService, Row<Server, unknown>>>;
 
 type Table = typeof operations;
 type Signature = (id: string, ...args: never[]) => Promise<unknown>;
@@ -226,7 +227,7 @@ type AnswerOf<Method> = Method extends Signature ? Awaited<ReturnType<Method>> :
 type MethodOf<Service, Name> = Name extends keyof Service ? Service[Name] : never;
 type Served<By, Name> =
   | ('zor' extends By ? MethodOf<ZorDevicesService, Name> : never)
-  | ('uvc' extends By ? MethodOf<UvcOperations, Name> : never);
+  | ('uvc' extends By ? MethodOf<UvcDevicesService, Name> : never);
 
 type Operation<Name, Line> =
   Line extends Row<infer By, infer Default>
@@ -239,7 +240,7 @@ class Dispatch {
   constructor(
     protected readonly devices: DeviceList,
     protected readonly zorDevices: ZorDevicesService,
-    protected readonly uvcDevices: UvcOperations,
+    protected readonly uvcDevices: UvcDevicesService,
     protected readonly logging: Log,
   ) {}
 

@@ -73,7 +73,7 @@ export class DeviceSettings {
 
   async write(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
     const type = this.registry.getDeviceTypeEnum(deviceId);
-    if (type === enumDeviceType.Uvc) return this.around.uvcDevices.setDeviceSettings(deviceId, rows, managed);
+    if (type === enumDeviceType.Uvc) return this.around.uvcDevices.setDeviceSettings(deviceId, rows);
     if (type !== enumDeviceType.Zor) return codeWithoutService(type);
     const code = await this.around.zorDevices.setDeviceSettings(deviceId, rows, managed);
     await this.refreshNames(deviceId);

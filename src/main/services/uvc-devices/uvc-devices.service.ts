@@ -12,7 +12,6 @@ import {
 import { type Observable, ReplaySubject } from 'rxjs';
 import { type CameraApiDevice, type CameraPropertyValue } from 'vidoraapi';
 import { codeOf, messageOf, textOf } from '../../helpers/failures';
-import { type CameraControls, type UvcOperations } from '../devices/neighbours';
 import { type LoggingService } from '../logging/logging.service';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 import { type AttachedCamera } from '../video-plugin/video-plugin.service';
@@ -30,7 +29,7 @@ const SOURCE = 'devices-videotype.service';
 const UPDATE_SOURCE = 'devices-uvctype.service';
 
 /** What the registry asks of the cameras that the camera API serves. A camera's id is its device path. */
-export class UvcDevicesService implements UvcOperations {
+export class UvcDevicesService {
   private cameras: CameraApiDevice[] = [];
   private readonly releases: CameraReleases;
 
@@ -106,7 +105,7 @@ export class UvcDevicesService implements UvcOperations {
 
   // Controls
 
-  async getCameraControls(id: string): Promise<CameraControls> {
+  async getCameraControls(id: string): Promise<{ cameraControls: SliderData[]; ptzControls: SliderData[] }> {
     const camera = this.camera(id);
     const sliders = mergeValuesToSliders(
       await camera.getCameraControls(),
