@@ -6,6 +6,7 @@ import { DevicesService } from '../devices/devices.service';
 import { MainPageComponent } from '../page/main-page.component';
 import { SidebarComponent } from '../sidebar/sidebar.component';
 import { SelectDeviceModalComponent } from './dialogs/select-device-modal.component';
+import { WirelessPairingModalComponent } from './dialogs/wireless-pairing-modal.component';
 import { DectDongleComponent } from './dongles/dect-dongle.component';
 import { LastHeadsetDongleComponent } from './dongles/last-headset-dongle.component';
 import { PairingListDongleComponent } from './dongles/pairing-list-dongle.component';
@@ -38,7 +39,11 @@ export class PairingComponent {
   constructor() {
     this.devices.openSearchModal.pipe(takeUntilDestroyed()).subscribe(({ deviceId }) => {
       const dongle = this.dongles().find((each) => each.deviceId === deviceId);
-      if (dongle && !dongle.isDectDongleDevice) this.dialogs.show(SelectDeviceModalComponent, deviceId);
+      if (!dongle) return;
+      this.dialogs.show(
+        dongle.isDectDongleDevice ? WirelessPairingModalComponent : SelectDeviceModalComponent,
+        deviceId,
+      );
     });
   }
 }

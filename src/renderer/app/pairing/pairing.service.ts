@@ -41,12 +41,15 @@ export class PairingService extends ChannelRequests {
   readonly isDECTHeadset = this.invokingWith(EventsDescriptorDevice.CheckIfIsDectHeadset, 'deviceId');
   readonly pairViaCable = this.invokingWith(EventsDescriptorDevice.PairViaCable, 'dongleId', 'headsetId');
 
-  /** Shows for a while why a request failed that has no better place to say so. */
+  /**
+   * For a request whose outcome is seen in the dongle's record, and a failure nowhere. The reason is a code of the
+   * device, which the service process has logged.
+   */
   async attempt(request: Promise<void>): Promise<void> {
     try {
       await request;
-    } catch (error) {
-      this.toasts.alert((error as Error).message);
+    } catch {
+      this.toasts.alert('Action was not successful');
     }
   }
 }

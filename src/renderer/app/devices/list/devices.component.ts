@@ -1,7 +1,9 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { ButtonComponent } from '../../button/button.component';
+import { IconComponent } from '../../icon/icon.component';
 import { MainPageComponent } from '../../page/main-page.component';
+import { PairingClarityModalComponent } from '../../pairing/pairing-clarity-modal.component';
 import { SidebarComponent } from '../../sidebar/sidebar.component';
 import { UpdatesService } from '../../updates/updates.service';
 import { DevicesService } from '../devices.service';
@@ -12,7 +14,15 @@ import { DevicesItemComponent } from './devices-item.component';
 @Component({
   selector: 'app-devices',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, DevicesItemComponent, MainPageComponent, RouterOutlet, SidebarComponent],
+  imports: [
+    ButtonComponent,
+    DevicesItemComponent,
+    IconComponent,
+    MainPageComponent,
+    PairingClarityModalComponent,
+    RouterOutlet,
+    SidebarComponent,
+  ],
   templateUrl: './devices.component.html',
   styleUrl: './devices.component.css',
 })
@@ -22,5 +32,7 @@ export class DevicesComponent {
   protected readonly devices = computed(() => this.service.devices().toReversed());
   protected readonly isDeviceShown = signal(false);
   protected readonly isUpdateRunning = inject(UpdatesService).isUpdateRunning;
+  /** The user wants to know how a device is connected; once one is, nobody does. */
+  protected readonly isAskingHow = linkedSignal({ source: this.devices, computation: () => false });
   protected readonly emptyImageUrl = inject(ImagesServiceService).getUnknownImageUrl();
 }

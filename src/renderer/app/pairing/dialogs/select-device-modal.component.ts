@@ -78,8 +78,8 @@ export class SelectDeviceModalComponent implements OnInit {
     try {
       await this.pairing.connectToSearchedDevice(this.dongleId, device);
       this.pairedWith.set(device); // from now on the dongle's record tells how it goes
-    } catch (error) {
-      this.fail((error as Error).message);
+    } catch {
+      this.fail();
     }
   }
 
@@ -99,10 +99,10 @@ export class SelectDeviceModalComponent implements OnInit {
     else this.fail();
   }
 
-  private fail(reason?: string): void {
+  private fail(): void {
     if (this.destroyRef.destroyed) return; // the user has given up
     this.close();
-    void this.questions.ask(pairingFailed(reason));
+    void this.questions.ask(pairingFailed());
   }
 
   private countTime(): void {

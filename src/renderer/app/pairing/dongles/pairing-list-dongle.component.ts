@@ -15,6 +15,7 @@ import { type Choice, ChoiceComponent } from '../../forms/choice/choice.componen
 import { BusyComponent } from '../../busy/busy.component';
 import { IconComponent } from '../../icon/icon.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { EditPairingListModalComponent } from '../dialogs/edit-pairing-list-modal.component';
 import { SelectDeviceModalComponent } from '../dialogs/select-device-modal.component';
 import { unsupportedTexts } from '../notices';
 import { sortedPairings, unsupportedHeadsetOf } from '../headset-of';
@@ -105,6 +106,10 @@ export class PairingListDongleComponent implements OnInit {
 
   protected search(): void {
     this.dialogs.show(SelectDeviceModalComponent, this.dongle().deviceId);
+  }
+
+  protected editList(): void {
+    this.dialogs.show(EditPairingListModalComponent, this.dongle().deviceId);
   }
 
   protected select(index: number): void {

@@ -20,6 +20,7 @@ import { TooltipDirective } from '../../tooltip/tooltip.directive';
       @if (text()) {
         <p>{{ text() }}</p>
       }
+      <ng-content select="[slot=text]" />
     </div>
     <div class="controls"><ng-content /></div>
   `,

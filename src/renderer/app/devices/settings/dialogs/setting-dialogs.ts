@@ -29,11 +29,11 @@ export abstract class OpenSettings {
 
 /**
  * Each feature registers its dialogs here. A row whose dialog isn't here is not shown.
- *
- *   [EditButtonTypes.BluetoothPairings]: () =>
- *     import('../../../pairing/edit-pairings-modal.component').then((m) => m.EditPairingsModalComponent),
  */
-export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {};
+export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {
+  [EditButtonTypes.BluetoothPairings]: () =>
+    import('../../../pairing/edit-pairings-modal.component').then((m) => m.EditPairingsModalComponent),
+};
 
 /** The dialog behind the button of a row; a connection that is off has nothing to configure. */
 export function dialogOf(

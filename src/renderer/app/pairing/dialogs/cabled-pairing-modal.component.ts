@@ -1,0 +1,73 @@
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type SerializedDevice } from '@shared/models';
+import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
+import { BusyComponent } from '../../busy/busy.component';
+import { ButtonComponent } from '../../button/button.component';
+import { displayName } from '../../devices/device-name';
+import { DevicesService } from '../../devices/devices.service';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../dialogs/questions.service';
+import { pairingCompleted, pairingFailed } from '../notices';
+import { PairingDialogsService } from '../pairing-dialogs.service';
+import { PairingService } from '../pairing.service';
+
+type Devices = readonly SerializedDevice[];
+
+/** Pairs a DECT headset that hangs on a cable with a dongle. */
+@Component({
+  selector: 'app-cabled-pairing-modal',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent],
+  templateUrl: './cabled-pairing-modal.component.html',
+  styleUrls: ['./instructions.css', './cabled-pairing-modal.component.css'],
+})
+export class CabledPairingModalComponent {
+  protected readonly dialogs = inject(PairingDialogsService);
+  protected readonly displayName = displayName;
+  private readonly pairing = inject(PairingService);
+  private readonly questions = inject(QuestionsService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dongleId = this.dialogs.open()!.dongleId;
+
+  protected readonly pairingHeadset = signal<SerializedDevice | undefined>(undefined);
+  protected readonly headsets = toSignal(
+    inject(DevicesService).devicesListChanged.pipe(
+      // A headset leaves the cable's list while it is paired, and is still to be seen.
+      filter(() => !this.pairingHeadset()),
+      map((devices) => devices.filter(mayBeHeadset)),
+      distinctUntilChanged(areSame),
+      switchMap((devices) => this.onlyDect(devices)),
+    ),
+    { initialValue: [] },
+  );
+
+  protected async pair(headset: SerializedDevice): Promise<void> {
+    this.pairingHeadset.set(headset);
+    this.dialogs.isPairingByCable.set(true);
+    const failure = await this.pairing
+      .pairViaCable(this.dongleId, headset.deviceId)
+      .catch(({ message }: Error) => ({ error: message }));
+    this.dialogs.isPairingByCable.set(false);
+    if (this.destroyRef.destroyed) return;
+    this.dialogs.close();
+    void this.questions.ask(failure ? pairingFailed(failure.error) : pairingCompleted(true));
+  }
+
+  private async onlyDect(devices: Devices): Promise<Devices> {
+    const answers = await Promise.all(
+      devices.map(({ deviceId }) => this.pairing.isDECTHeadset(deviceId).catch(() => false)),
+    );
+    return devices.filter((_, index) => answers[index]);
+  }
+}
+
+const mayBeHeadset = (device: SerializedDevice): boolean =>
+  device.connectionType === 'USB' &&
+  device.isMorvaDevice &&
+  !device.isInFirmwareUpdateMode &&
+  !device.isDongleDevice;
+
+/** Devices report often; each question reaches the headset itself. */
+const areSame = (some: Devices, others: Devices): boolean =>
+  some.length === others.length && some.every(({ deviceId }, index) => deviceId === others[index].deviceId);

@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { EventsDescriptor } from '@shared/events';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../dialogs/questions.service';
+import { pairingCompleted } from '../notices';
+import { PairingDialogsService } from '../pairing-dialogs.service';
+
+/** Tells how a DECT headset and its dongle are paired by their buttons, and waits for the headset to appear. */
+@Component({
+  selector: 'app-wireless-pairing-modal',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent],
+  template: `
+    <bootstrap-modal [isOpen]="true">
+      <h2 slot="header">Wireless pairing</h2>
+      <div slot="content">
+        <ol>
+          <li>
+            Ensure the headset is turned off. To turn off the headset, press and hold the Call button for 5
+            seconds.
+          </li>
+          <li>
+            Press and hold the Call button for 4 seconds to turn on the headset and enter pairing mode.
+            Pairing mode is indicated by the flashing blue LED.
+          </li>
+          <li>
+            Press and hold the button on the Morva DECT USB adapter for 1 second to pair with the headset. The
+            LED on the USB adapter will flash to indicate pairing and will turn solid when pairing is
+            complete.
+          </li>
+        </ol>
+        <img alt="" src="assets/images/dect-pairing-instructions.svg" />
+      </div>
+      <button slot="footer" type="button" appButton data-closes (click)="dialogs.close()">Cancel</button>
+    </bootstrap-modal>
+  `,
+  styleUrl: './instructions.css',
+})
+export class WirelessPairingModalComponent {
+  protected readonly dialogs = inject(PairingDialogsService);
+
+  constructor() {
+    const { dongleId } = this.dialogs.open()!;
+    const questions = inject(QuestionsService);
+    const stop = inject(IpcWrapperService).on(
+      EventsDescriptor.DeviceAttached,
+      ({ parentDeviceId, isUSBHub }) => {
+        if (parentDeviceId !== dongleId || isUSBHub) return;
+        stop();
+        this.dialogs.close();
+        void questions.ask(pairingCompleted(false));
+      },
+    );
+  }
+}

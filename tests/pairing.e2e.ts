@@ -1,0 +1,94 @@
+import { type FrameLocator } from '@playwright/test';
+import { barriers } from './support/barriers';
+import { type Program, expect, test as base } from './support/program';
+
+const test = base.extend({
+  program: async ({ startProgram }, use) =>
+    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0.2' } })),
+});
+
+async function openPairing(program: Program, mainWindow: FrameLocator, ...dataFiles: string[]) {
+  await mainWindow.getByRole('button', { name: 'Pairing' }).click();
+  const ids: number[] = [];
+  for (const name of dataFiles) ids.push(await program.simulate<number>('devices', 'attach', name));
+  const card = mainWindow.locator('app-pairing').getByRole('article').first();
+  return {
+    ids,
+    card,
+    press: (name: string) => card.getByRole('button', { name, exact: true }).click(),
+    dialog: (name: string) => mainWindow.getByRole('dialog', { name }),
+  };
+}
+
+test('a headset is found, paired, disconnected and forgotten', async ({ program, mainWindow, desktop }) => {
+  const { card, press, dialog } = await openPairing(program, mainWindow, 'nexo-400');
+  const headset = card.getByRole('combobox', { name: 'Paired devices' });
+  const search = dialog('Available Bluetooth devices');
+  await press('Search');
+  await expect(search.getByRole('radio')).toHaveCount(3);
+  await expect(search.getByRole('button', { name: 'Pair' })).toBeDisabled();
+  expect(await barriers(desktop)).toEqual([]);
+  await search.getByLabel('Morva Piro Buds').check();
+  await search.getByRole('button', { name: 'Pair' }).click();
+  await expect(search).toBeHidden();
+  await expect(headset).toHaveText(/Morva Piro Buds\s*Connected/);
+
+  await press('Disconnect');
+  await expect(card.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
+  await press('Edit list');
+  const list = dialog('Edit pairing list');
+  await list.getByLabel('Morva Piro Buds').check();
+  await list.getByRole('button', { name: 'Unpair' }).click();
+  await headset.click();
+  await expect(mainWindow.getByRole('option')).toHaveText([/Morva Piro 55/, /Morva Altus 45/]);
+});
+
+test('a pairing that fails says so, and a dialog goes with its dongle', async ({ program, mainWindow }) => {
+  const { ids, press, dialog } = await openPairing(program, mainWindow, 'nexo-370');
+  await program.simulate('devices', 'detach', ids[0]);
+  await expect(mainWindow.getByText('Insert a Morva Bluetooth adapter')).toBeVisible();
+
+  const dongle = await program.simulate<number>('devices', 'attach', 'nexo-400');
+  await program.simulate('devices', 'failNext', dongle, 'connectNewDeviceAsync');
+  const search = dialog('Available Bluetooth devices');
+  await press('Search');
+  await search.getByLabel('WH-Travel').check();
+  await search.getByRole('button', { name: 'Pair' }).click();
+  await dialog('Pairing failed').getByRole('button', { name: 'Close' }).click();
+
+  await press('Search');
+  await expect(search).toBeVisible();
+  await program.simulate('devices', 'detach', dongle);
+  await expect(search).toBeHidden();
+});
+
+test('a DECT headset is paired by cable', async ({ program, mainWindow }) => {
+  const { card, press, dialog } = await openPairing(program, mainWindow, 'nexo-dect', 'altus-75', 'corda-75');
+  await expect(card).toContainText('No device is paired');
+  await press('Pair: Cabled pairing');
+  const cabled = dialog('Cabled pairing');
+  await expect(cabled.getByRole('button', { name: 'Pair' })).toHaveCount(1);
+  await cabled.getByRole('button', { name: 'Pair' }).click();
+  await expect(cabled.getByRole('button', { name: 'Cancel' })).toBeDisabled();
+  const completed = dialog('Pairing completed');
+  await expect(completed).toContainText('You may now disconnect the cable.');
+  await completed.getByRole('button', { name: 'OK' }).click();
+  await expect(card).toContainText('Morva Corda 75');
+});
+
+test('the settings of a dongle edit its pairings', async ({ program, mainWindow }) => {
+  await program.simulate<number>('devices', 'attach', 'nexo-400');
+  await mainWindow.getByRole('button', { name: 'Open Morva Nexo 400' }).click();
+  await mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+  const edit = mainWindow.getByRole('button', { name: 'View/edit' });
+  await edit.click();
+  const list = mainWindow.getByRole('dialog', { name: 'List of paired devices' });
+  await list.getByLabel('Select all').check();
+  await list.getByRole('button', { name: 'Unpair' }).click();
+  await expect(list).toBeHidden();
+
+  await edit.click();
+  await expect(list.getByText('Connected', { exact: true })).toBeVisible();
+  await expect(list.getByRole('checkbox')).toHaveCount(1);
+  await expect(list.getByLabel('Select all')).toBeDisabled();
+});
