@@ -83,10 +83,7 @@ test('a device that is unplugged in the middle can be recovered', async ({ progr
   await expect(row).toContainText('Up to date');
 });
 
-test('an automatic update is put off, and takes the user to its page when it runs', async ({
-  program,
-  mainWindow,
-}) => {
+test('an automatic update is announced and can be put off', async ({ program, mainWindow }) => {
   const body = mainWindow.locator('body');
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   await body.evaluate(() =>
@@ -104,4 +101,19 @@ test('an automatic update is put off, and takes the user to its page when it run
   await press('Postpone');
   await expect(row).toContainText('The update will start in 59 minutes');
   await expect(notice).toContainText('59 minutes');
+});
+
+test('an update that begins elsewhere brings its page to the front', async ({ program, mainWindow }) => {
+  const { id, dialog, row } = await openUpdates(program, mainWindow);
+  await expect(row).toContainText('Available firmware');
+  await mainWindow.getByRole('navigation').getByRole('button', { name: 'Settings' }).click();
+  await expect(mainWindow.getByRole('heading', { name: 'Settings' })).toBeVisible();
+  await mainWindow.locator('body').evaluate(async (_body, deviceId) => {
+    const devices = await appBridge.ipc.invoke('RequestConnectedDevices');
+    const { serialNumber } = (devices as { serialNumber: string }[])[0];
+    const update = { deviceId, serialNumber, firmVer: '3.12.4', options: [] };
+    await appBridge.ipc.invoke('[Updates] Update Firmware', update);
+  }, String(id));
+  await expect(dialog).toContainText('Updating');
+  await expect(mainWindow.locator('h1')).toHaveText('Updates');
 });

@@ -16,6 +16,7 @@ import { type DeviceUpdateRow } from './device-update-row';
 import { NEVER } from './postponement';
 import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';
 import { type QuestionStep, type UpdateFlow, type UpdateQuestion } from './update-flow';
+import { withOption } from './update-options';
 import { UpdatesService } from './updates.service';
 
 const closed: UpdateFlow = { step: Step.None };
@@ -86,19 +87,13 @@ export class UpdateFlowService {
   constructor() {
     this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDetach(deviceId));
     const focusedId = computed(() => this.device()?.deviceId ?? null);
-    let lastId: string | null = null;
-    effect(() => {
-      if (focusedId() === lastId) return;
-      lastId = focusedId();
-      this.ipc.send(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId, lastId);
-    });
+    effect(() => this.ipc.send(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId, focusedId()));
     // Nothing may interrupt the user on the way to an update; the update itself sees to that for its time.
     const isOnTheWay = computed(() => !!this.device() && this.flow().step !== Step.PostponeUpdate);
     effect((onCleanup) => {
       if (!isOnTheWay()) return;
       void this.critical.during(() => new Promise<void>((end) => onCleanup(end)));
     });
-    // It has started by itself, and what the user was about to decide is of no matter any more.
     effect(() => {
       if (this.updates.isWorking()) untracked(() => this.onUpdateRunning());
     });
@@ -125,8 +120,8 @@ export class UpdateFlowService {
   chooseOption(option: FirmwareUpdateOption): void {
     this.flow.update((flow) => {
       if (!('device' in flow)) return flow;
-      const others = flow.device.updateOptions.filter(({ guid }) => guid !== option.guid);
-      return { ...flow, device: { ...flow.device, updateOptions: [...others, option] } };
+      const updateOptions = withOption(flow.device.updateOptions, option);
+      return { ...flow, device: { ...flow.device, updateOptions } };
     });
   }
 
@@ -152,8 +147,6 @@ export class UpdateFlowService {
     const asked: UpdateFlow = { step: Step.ShowUpdate, device };
     this.updates.forgetLastUpdate();
     this.fileVersion.set(version);
-    this.isInCase.set(false);
-    this.detachedId.set(undefined);
     this.flow.set(asked);
     const answer = await this.request(question, version);
     if (answer) this.fail(failureText(answer));
@@ -206,6 +199,9 @@ export class UpdateFlowService {
   }
 
   private onUpdateRunning(): void {
+    this.isInCase.set(false);
+    this.detachedId.set(undefined);
+    // One that has started by itself leaves the user nothing to decide.
     if (this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
   }
 

@@ -67,6 +67,15 @@ export function microphoneSwitch({ step, device }: UpdateQuestion): FirmwareUpda
   );
 }
 
+/** A choice takes the place of the former one. */
+export const withOption = (
+  options: readonly FirmwareUpdateOption[],
+  chosen: FirmwareUpdateOption,
+): FirmwareUpdateOption[] =>
+  options.some(({ guid }) => guid === chosen.guid)
+    ? options.map((option) => (option.guid === chosen.guid ? chosen : option))
+    : [...options, chosen];
+
 function offered({ step, device, file }: UpdateQuestion): {
   languages: readonly FirmwareLanguage[];
   regions: readonly FirmwareRegion[];

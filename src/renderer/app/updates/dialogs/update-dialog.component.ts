@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  inject,
+  linkedSignal,
+  viewChildren,
+} from '@angular/core';
 import { ShowFirmwareUpdateStep as Step } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { DesktopBridgeService } from '../../desktop-bridge.service';
@@ -37,10 +46,25 @@ export class UpdateDialogComponent {
     source: () => this.flow.dialog(),
     computation: (dialog, previous) => dialog ?? previous?.value,
   });
+  /** Questions can be left unanswered. */
+  protected readonly canBeTakenBack = computed(() => {
+    const buttons = this.shown()?.buttons ?? [];
+    return buttons.length > 1 && buttons[0].does === 'close';
+  });
   protected readonly warning = computed(() => {
     const question = this.shown()?.question;
     const isAboutUpdate =
       question?.step === Step.ConfirmAndOptionsUpdate || question?.step === Step.UpdateFromFile;
     return isAboutUpdate ? longUpdateWarning(question.device) : undefined;
   });
+
+  private readonly buttons = viewChildren<unknown, ElementRef<HTMLElement>>('button', { read: ElementRef });
+
+  constructor() {
+    // The button that had the focus may have gone with what the dialog showed before.
+    afterRenderEffect(() => {
+      const last = this.buttons().at(-1)?.nativeElement;
+      if (document.activeElement === document.body) last?.focus();
+    });
+  }
 }
