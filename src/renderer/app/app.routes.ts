@@ -26,6 +26,10 @@ export const routes: Routes = [
       import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
   },
   {
+    path: 'music-equalizer',
+    loadComponent: () => import('./audio/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
+  },
+  {
     path: 'updates',
     loadComponent: () => import('./updates/page/updates.component').then((m) => m.UpdatesComponent),
   },

@@ -5,7 +5,7 @@ import { type CameraControl, CameraPresetType, type SliderData } from '@shared/m
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { LoggingService } from '../../logging.service';
 import { WindowService } from '../../window.service';
-import { latestOnly } from './latest-only';
+import { latestOnly } from '../latest-only';
 
 /**
  * The controls of the camera that this window serves. A change shows at once; if the camera doesn't take it, the

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 
 let count = 0;
@@ -27,6 +35,7 @@ let count = 0;
     <output [for]="id">{{ position() }}</output>
   `,
   styleUrl: './slider.component.css',
+  host: { '[class.upright]': 'upright()' },
 })
 export class SliderComponent {
   readonly min = input(0);
@@ -39,6 +48,8 @@ export class SliderComponent {
   readonly tooltip = input<string>();
   readonly fill = input(true);
   readonly disabled = input(false);
+  /** Stands in a chart, whose axes say what its positions mean. */
+  readonly upright = input(false, { transform: booleanAttribute });
 
   /* eslint-disable @angular-eslint/no-output-on-prefix */
   /** Every movement. */

@@ -1,0 +1,1 @@
+export const frequencyLabel = (hertz: number): string => (hertz < 1000 ? `${hertz}Hz` : `${hertz / 1000}kHz`);
