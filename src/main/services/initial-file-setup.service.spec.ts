@@ -74,8 +74,8 @@ it('makes an archive for a device from the template of exactly its variant', asy
   expect(await utility.getFileFromZip(one, '1111_00-00_1.0.0/1111_00-00_1.0.0_Forms.dat')).toContain('Forms');
   expect(await utility.getFileFromZip(one, '1111_00-00_1.0.0/manifest.xml')).toContain('manifest');
   expect(await utility.getFileFromZip(other, '1111_00-00_2.0.0/manifest.xml')).toContain('manifest');
-  expect(readdirSync(resources)).toHaveLength(2);
   await expect(setup.getPathToPreloadResource(2222, '00-00', '1')).rejects.toThrow('file not found');
   ship('3333_00-00_version_packaged/folder/file');
   await expect(setup.getPathToPreloadResource(3333, '00-00', '1')).rejects.toThrow('not a file');
+  expect(readdirSync(resources)).toHaveLength(2);
 });

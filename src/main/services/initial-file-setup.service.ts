@@ -75,7 +75,12 @@ export class InitialFileSetupService {
     zip.end();
     // Two devices may attach at once, so each archive has a name of its own.
     const archive = join(this.appConfiguration.sdkResourcePath, `temp-${randomUUID()}.zip`);
-    await pipeline(output, createWriteStream(archive));
+    try {
+      await pipeline(output, createWriteStream(archive));
+    } catch (error) {
+      await rm(archive, { force: true });
+      throw error;
+    }
     return archive;
   }
 
