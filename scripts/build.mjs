@@ -39,12 +39,9 @@ const bundles = [
   { entry: 'simulator/softphone-helper/main.ts', out: 'dist/simulator/softphone-helper.cjs', ...node },
 ];
 
-const copies = [['src/main/assets', 'dist/main/assets']];
-
 async function buildPrograms() {
-  const present = bundles.filter(({ entry }) => existsSync(entry));
   await Promise.all(
-    present.map(({ entry, out, ...options }) =>
+    bundles.map(({ entry, out, ...options }) =>
       build({
         entryPoints: [entry],
         outfile: out,
@@ -57,7 +54,7 @@ async function buildPrograms() {
       }),
     ),
   );
-  for (const [from, to] of copies) if (existsSync(from)) cpSync(from, to, { recursive: true });
+  cpSync('src/main/assets', 'dist/main/assets', { recursive: true });
 }
 
 /** The UI's own builder takes seconds, so it runs only when one of its files has changed. */
