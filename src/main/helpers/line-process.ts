@@ -33,7 +33,7 @@ export async function startLineProcess(
 }
 
 /** A line can come in several pieces, and a single return ends it too: so a progress line is written anew. */
-function readLines(output: NodeJS.ReadableStream, onLine: (line: string) => void): void {
+export function readLines(output: NodeJS.ReadableStream, onLine: (line: string) => void): void {
   let begun = '';
   output.setEncoding('utf8');
   output.on('data', (piece: string) => {

@@ -1,7 +1,7 @@
 import { enumFirmwareOptionGUIDS, type FirmwareUpdateOption } from '@shared/models';
 import { resolve } from 'node:path';
 import { environment } from '../environments/environment';
-import { startLineProcess } from '../helpers/line-process';
+import { startIndependentProcess } from '../helpers/independent-process';
 import { type UtilityService } from './utility.service';
 
 /** What runs a firmware update: the maker's tool, or its double for development. */
@@ -69,7 +69,7 @@ export class PallexFirmwareUpdaterService implements FirmwareUpdater {
   private async run(args: string[], onLine: (line: string) => void): Promise<number | undefined> {
     if (!this.isFwuToolInstalledOnSystem()) throw new Error('The firmware updater tool cannot be found');
     try {
-      const tool = await startLineProcess(this.toolPath, args, onLine);
+      const tool = await startIndependentProcess(this.toolPath, args, onLine);
       return (await tool.ended) ?? undefined;
     } catch (error) {
       const text = `The firmware updater tool interoperability issue ('${error}')`;
