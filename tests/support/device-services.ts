@@ -157,7 +157,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     notifier,
     { onRingtoneUploadProgress: (...values) => void pushes.push(['upload', ...values]) },
     provider,
-    { log: (_device, entry) => void pushes.push(['device log', entry]) },
+    { log: async (_device, entry) => void pushes.push(['device log', entry]) },
     zorDevices,
     video,
     around.assets,

@@ -1,35 +1,30 @@
 import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
-import { enumDeviceFeature, type enumNetworkInterface, type enumUploadStatus } from '@shared/models';
+import { enumDeviceFeature } from '@shared/models';
 import { Subscription } from 'rxjs';
+import { type BluetoothService } from '../bluetooth/bluetooth.service';
+import { type DeviceActivityService } from '../device-activity.service';
+import { type DevicesService } from '../devices/devices.service';
+import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type VideoService } from '../video/video.service';
 
 type Listeners = { readonly [Name in keyof DeviceEvents]?: (...args: DeviceEvents[Name]) => unknown };
 
 /** Who wants to know what a device tells. */
 export interface DeviceAudience {
-  readonly devices: {
-    isFeatureSupported(id: string, feature: enumDeviceFeature): Promise<boolean>;
-    batteryStatusUpdated(
-      device: DeviceType,
-      levelInPercent: number,
-      isCharging: boolean,
-      isBatteryLow: boolean,
-      isRemoteControl: boolean,
-    ): Promise<void>;
-    onOndrixConnectionStatusEvent(id: string, ...event: DeviceEvents['onondrixConnectionStatusEvent']): void;
-    networkInterfacesUpdated(id: string): Promise<void>;
-    networkStatusUpdated(id: string, networkInterface: enumNetworkInterface): Promise<void>;
-    onWLANScanResultEvent(...event: DeviceEvents['onWLANScanResultEvent']): void;
-    onWLANConnectionStatusEvent(...event: DeviceEvents['onWLANConnectionStatusEvent']): void;
-  };
-  readonly bluetooth: {
-    onBTPairingListChange(...event: [...DeviceEvents['onBTParingListChange'], id: string]): unknown;
-    onDeviceBtnPress(...event: [...DeviceEvents['btnPress'], id: string]): unknown;
-  };
-  readonly deviceActivity: { onDeviceBtnPress(...event: [...DeviceEvents['btnPress'], id: string]): void };
-  readonly hybridSettings: {
-    onRingtoneUploadProgress(id: string, status: enumUploadStatus, percentage: number): void;
-  };
-  readonly video: { onStreamChanged(id: string, isStreaming: boolean): void };
+  readonly devices: Pick<
+    DevicesService,
+    | 'isFeatureSupported'
+    | 'batteryStatusUpdated'
+    | 'onOndrixConnectionStatusEvent'
+    | 'networkInterfacesUpdated'
+    | 'networkStatusUpdated'
+    | 'onWLANScanResultEvent'
+    | 'onWLANConnectionStatusEvent'
+  >;
+  readonly bluetooth: Pick<BluetoothService, 'onBTPairingListChange' | 'onDeviceBtnPress'>;
+  readonly deviceActivity: Pick<DeviceActivityService, 'onDeviceBtnPress'>;
+  readonly hybridSettings: Pick<HybridSettingsService, 'onRingtoneUploadProgress'>;
+  readonly video: Pick<VideoService, 'onStreamChanged'>;
 }
 
 export const dongleListeners = (id: string, { bluetooth }: DeviceAudience): Listeners => ({

@@ -1,30 +1,25 @@
-import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
+import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumAPIReturnCode, enumDeviceErrorStatus, vendorIDs } from '@shared/models';
 import { dialog, powerMonitor } from 'electron';
 import { Subscription } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
+import { type BluetoothService } from '../bluetooth/bluetooth.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
+import { type DevicesService } from '../devices/devices.service';
+import { type DeviceLogging } from '../logging/device-logging';
 import { type LoggingService } from '../logging/logging.service';
-import { idOf } from '../zor-devices';
+import { type NotifierService } from '../notifier.service';
+import { idOf, type ZorDevicesService } from '../zor-devices';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
 import { DeviceResources, type ResourceSources } from './device-resources';
 
 const SOURCE = 'MorvaPluginService';
 
-interface Registry {
-  attachZorDevice(device: DeviceType): Promise<void>;
-  detachDevice(id: string): Promise<void>;
-  getDevice(id: string): { deviceId: string } | undefined;
-  getDeviceByEsn(esn: string): { deviceId: string } | undefined;
-  getAllDevices(): readonly { deviceId: string }[];
-  enableDevLog(id: string): Promise<unknown>;
-}
-
-interface Notifier {
-  showFDUDeviceDetectedNotification(device: DeviceType): void;
-  showDeviceAccessIssueNotification(device: DeviceType): void;
-}
+type Registry = Pick<
+  DevicesService,
+  'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getDeviceByEsn' | 'getAllDevices' | 'enableDevLog'
+>;
 
 /** A device's stay, from its attach to its detach. What ends with it is added to it. */
 class Visit extends Subscription {
@@ -42,16 +37,15 @@ export class MorvaPluginService {
   constructor(
     private readonly devices: Registry & DeviceAudience['devices'],
     private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'log' | 'error'>,
-    private readonly bluetooth: DeviceAudience['bluetooth'] & {
-      onDeviceConnected(device: DeviceType): unknown;
-    },
-    private readonly notifier: Notifier,
+    private readonly bluetooth: DeviceAudience['bluetooth'] & Pick<BluetoothService, 'onDeviceConnected'>,
+    private readonly notifier: Pick<
+      NotifierService,
+      'showFDUDeviceDetectedNotification' | 'showDeviceAccessIssueNotification'
+    >,
     hybridSettings: DeviceAudience['hybridSettings'],
     private readonly provider: IDeviceProvider,
-    private readonly deviceLogging: {
-      log(device: DeviceType, ...event: DeviceEvents['onDevLogEvent']): unknown;
-    },
-    private readonly zorDevices: { getDeviceType(id: string): DeviceType | undefined },
+    private readonly deviceLogging: Pick<DeviceLogging, 'log'>,
+    private readonly zorDevices: Pick<ZorDevicesService, 'getDeviceType'>,
     video: DeviceAudience['video'],
     assets: ResourceSources['assets'],
     deviceActivity: DeviceAudience['deviceActivity'],
