@@ -1,10 +1,6 @@
-import {
-  deviceSettingGuids,
-  enumDeviceFeature,
-  type enumUploadStatus,
-  hybridSettingKeys,
-} from '@shared/models';
+import { deviceSettingGuids, enumDeviceFeature, hybridSettingKeys } from '@shared/models';
 
+import { type WindowEventsSenderService } from '../main-renderer-events/window-events-sender.service';
 import { type DeviceAdapter } from '../models/device-adapter';
 import {
   describeDateTime,
@@ -20,23 +16,11 @@ import {
   type MorvaTimeSetting,
 } from '../models/time-setting';
 import { type DevicesService } from './devices/devices.service';
+import { type LoggingService } from './logging/logging.service';
+import { type StorageService } from './storage.service';
 
 const SOURCE = 'hybrid-settings.service';
 const TOLERATED_SECONDS = 30;
-
-interface Log {
-  info(...values: unknown[]): void;
-  error(...values: unknown[]): void;
-}
-
-interface UploadWindows {
-  UpdateStatusDeviceRingtoneUpload(deviceId: string, status: enumUploadStatus, percentage: number): void;
-}
-
-interface Storage {
-  getItem<Value>(key: string): Value | null | undefined;
-  setItem(key: string, value: unknown): void;
-}
 
 type Registry = Pick<
   DevicesService,
@@ -54,9 +38,9 @@ type Registry = Pick<
 /** Settings that the program carries out for a device, above all its clock. */
 export class HybridSettingsService {
   constructor(
-    private readonly logging: Log,
-    private readonly windowEventsSender: UploadWindows,
-    private readonly storage: Storage,
+    private readonly logging: Pick<LoggingService, 'info' | 'error'>,
+    private readonly windowEventsSender: Pick<WindowEventsSenderService, 'UpdateStatusDeviceRingtoneUpload'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
     private readonly devices: Registry,
   ) {
     devices.deviceAttachEvent.subscribe((device) => {

@@ -13,9 +13,11 @@ import {
 
 import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/in-time';
+import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
 import { type DeviceAdapter } from '../../models/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type LoggingService } from '../logging/logging.service';
 import { type MediaConverterService } from '../media-converter.service';
 import { judge } from './prescribed-value';
 
@@ -30,16 +32,12 @@ const written: number[] = [
   enumAPIReturnCode.Device_Rebooted_May_Need_Reconnect,
 ];
 
-interface Log {
-  info(...values: unknown[]): void;
-  error(...values: unknown[]): void;
-}
-
-interface ManagementWindows {
-  SendUpdateManagedDeviceSettingsUpdating(deviceId: string): void;
-  SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId: string): void;
-  SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[]): void;
-}
+type ManagementWindows = Pick<
+  WindowEventsSenderService,
+  | 'SendUpdateManagedDeviceSettingsUpdating'
+  | 'SendUpdateManagedDeviceSettingsUpdatingComplete'
+  | 'SendUpdateManagedDeviceSettingsComplete'
+>;
 
 interface PackageConfiguration {
   readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
@@ -77,7 +75,7 @@ export class ManagedDevices {
   constructor(
     private readonly utility: { readonly currentOS: OS },
     private readonly packageConfiguration: PackageConfiguration,
-    private readonly logging: Log,
+    private readonly logging: Pick<LoggingService, 'info' | 'error'>,
     private readonly windowEventsSender: ManagementWindows,
     private readonly devices: Registry,
     private readonly mediaConverter: Pick<MediaConverterService, 'convertImageToBMP'>,
