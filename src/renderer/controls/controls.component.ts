@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { BusyComponent } from '../app/busy/busy.component';
 import { ButtonComponent, type ButtonLook } from '../app/button/button.component';
 import { CountdownComponent } from '../app/countdown/countdown.component';
 import { BootstrapModalComponent } from '../app/dialogs/bootstrap-modal.component';
@@ -15,6 +16,7 @@ import { SegmentedControlComponent } from '../app/forms/segmented-control/segmen
 import { SliderComponent } from '../app/forms/slider/slider.component';
 import { ToggleButtonTextComponent } from '../app/forms/toggle-button-text/toggle-button-text.component';
 import { UnitConversionPipe } from '../app/forms/unit-conversion/unit-conversion.pipe';
+import { HintComponent } from '../app/hint/hint.component';
 import { IconComponent } from '../app/icon/icon.component';
 import { type IconName, icons } from '../app/icon/icons';
 import { OfflineSnackComponent } from '../app/net/offline-snack.component';
@@ -31,7 +33,9 @@ import { TooltipDirective } from '../app/tooltip/tooltip.directive';
   imports: [
     BootstrapModalComponent,
     ButtonComponent,
+    BusyComponent,
     CountdownComponent,
+    HintComponent,
     DropdownControlComponent,
     FormPasswordComponent,
     FormSelectComponent,

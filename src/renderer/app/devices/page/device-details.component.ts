@@ -20,6 +20,7 @@ import {
 } from '@shared/models';
 import { PasswordProtectionComponent } from '../../auth/password-protection.component';
 import { ButtonComponent } from '../../button/button.component';
+import { HintComponent } from '../../hint/hint.component';
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
 import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
@@ -40,6 +41,7 @@ import { DeviceSettingsComponent } from '../settings/device-settings.component';
   imports: [
     ButtonComponent,
     DeviceSettingsComponent,
+    HintComponent,
     IconComponent,
     PasswordProtectionComponent,
     TooltipDirective,

@@ -15,6 +15,7 @@ import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../dialogs/questions.service';
+import { HintComponent } from '../../hint/hint.component';
 import { IconComponent } from '../../icon/icon.component';
 import { pairingFailed } from '../notices';
 import { PairingDialogsService } from '../pairing-dialogs.service';
@@ -27,7 +28,7 @@ const TOO_LONG_MS = 122_000;
 @Component({
   selector: 'app-select-device-modal',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, IconComponent],
+  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, HintComponent, IconComponent],
   templateUrl: './select-device-modal.component.html',
   styleUrl: './select-device-modal.component.css',
 })
@@ -83,10 +84,10 @@ export class SelectDeviceModalComponent implements OnInit {
     }
   }
 
-  /** Also ends whatever the dongle is doing. */
+  /** Also ends whatever the dongle is doing; if that fails, it ends by itself. */
   protected close(): void {
     this.pairedWith.set(undefined);
-    void this.pairing.attempt(this.pairing.stopSearchForNewBTDevices(this.dongleId));
+    this.pairing.stopSearchForNewBTDevices(this.dongleId).catch(() => undefined);
     this.dialogs.close();
   }
 

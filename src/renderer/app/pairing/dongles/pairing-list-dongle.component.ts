@@ -13,6 +13,7 @@ import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { type Choice, ChoiceComponent } from '../../forms/choice/choice.component';
 import { BusyComponent } from '../../busy/busy.component';
+import { HintComponent } from '../../hint/hint.component';
 import { IconComponent } from '../../icon/icon.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { EditPairingListModalComponent } from '../dialogs/edit-pairing-list-modal.component';
@@ -59,6 +60,7 @@ const connectionButtons: Record<enumConnectionStatus, ConnectionButton> = {
     BusyComponent,
     ButtonComponent,
     ChoiceComponent,
+    HintComponent,
     IconComponent,
     PairingRowComponent,
     TooltipDirective,

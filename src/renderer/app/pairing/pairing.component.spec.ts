@@ -1,0 +1,154 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { BluetoothPairingEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
+import {
+  type BluetoothPairedDevice,
+  type DeviceAdapter,
+  type MorvaBluetoothDevice,
+  type SerializedDevice,
+} from '@shared/models';
+import { installBridge } from '../../testing/fake-bridge';
+import { DevicesService } from '../devices/devices.service';
+import { QuestionsService } from '../dialogs/questions.service';
+import { PairingComponent } from './pairing.component';
+
+const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
+  ({ deviceId, deviceName: `Device ${deviceId}`, isMorvaDevice: true, ...more }) as DeviceAdapter;
+const headset = (name: string) =>
+  ({ deviceName: name, deviceBTAddr: name, isConnected: false }) as BluetoothPairedDevice;
+
+const bluetoothDongle = device('dongle', {
+  isDongleDevice: true,
+  bt: { isPairingListSupported: true, searchedBTDevices: [] },
+});
+const dectDongle = device('dongle', { isDongleDevice: true, isDectDongleDevice: true });
+
+async function open(attached: DeviceAdapter[], answers: Record<string, (...args: never[]) => unknown> = {}) {
+  const bridge = installBridge({
+    [EventsDescriptor.RequestConnectedDevices]: () => attached,
+    [BluetoothPairingEvents.BluetoothSearchNewDevices]: () => [''],
+    [BluetoothPairingEvents.BluetoothStopSearchNewDevices]: () => [''],
+    [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: () => [''],
+    [BluetoothPairingEvents.GetSecureConnection]: () => [0],
+    ...answers,
+  });
+  TestBed.configureTestingModule({ providers: [provideRouter([])] });
+  vi.useFakeTimers();
+  const page = TestBed.createComponent(PairingComponent);
+  const after = async (milliseconds = 0) => {
+    for (const wait of [0, milliseconds, 0]) {
+      await vi.advanceTimersByTimeAsync(wait);
+      TestBed.tick();
+    }
+  };
+  const root: HTMLElement = page.nativeElement;
+  await after();
+  return {
+    bridge,
+    after,
+    tellBluetooth: (bt: Partial<MorvaBluetoothDevice>) =>
+      bridge.push(EventsDescriptor.DeviceBluetoothDataUpdated, 'dongle', { ...bluetoothDongle.bt!, ...bt }),
+    searchWith: (dongle: SerializedDevice) => TestBed.inject(DevicesService).openPairingSearchModal(dongle),
+    dialog: () => document.querySelector('[role=dialog]')?.textContent ?? '',
+    press: async (text: string) => {
+      const buttons = [
+        ...root.querySelectorAll('button'),
+        ...document.querySelectorAll('[role=dialog] button'),
+      ];
+      (buttons.findLast((button) => button.textContent.includes(text)) as HTMLElement).click();
+      await after();
+    },
+    notices: () =>
+      TestBed.inject(QuestionsService)
+        .asked()
+        .map(({ question }) => question.title),
+  };
+}
+
+describe('PairingComponent', () => {
+  afterEach(() => {
+    TestBed.resetTestingModule();
+    vi.useRealTimers();
+  });
+
+  it('says when pairing takes long, and in the end that it took too long', async () => {
+    const { tellBluetooth, searchWith, after, dialog, press, bridge } = await open([bluetoothDongle]);
+    searchWith(bluetoothDongle);
+    await after();
+    expect(dialog()).toContain('No Bluetooth devices found.');
+    tellBluetooth({ searchedBTDevices: [headset('Buds')], isSearchingAndConnecting: true });
+    await after();
+    await press('Pair');
+
+    await after(31_900);
+    expect(dialog()).not.toContain('longer');
+    await after(200);
+    expect(dialog()).toContain('Pairing is taking longer than expected');
+    await after(90_000);
+    expect(dialog()).toContain('Pairing timed out');
+    await press('OK');
+
+    expect(dialog()).toBe('');
+    expect(bridge.sentOn(BluetoothPairingEvents.BluetoothStopSearchNewDevices)).toEqual([['dongle']]);
+  });
+
+  it('warns of a headset that the dongle does not support, once it has come', async () => {
+    const { tellBluetooth, searchWith, after, dialog, press, bridge, notices } = await open([
+      bluetoothDongle,
+    ]);
+    searchWith(bluetoothDongle);
+    tellBluetooth({ searchedBTDevices: [headset('Buds')], isSearchingAndConnecting: true });
+    await after();
+    await press('Pair');
+    tellBluetooth({ connectedBTDeviceName: 'Buds' });
+    await after();
+    expect([dialog(), notices()]).toEqual(['', []]);
+
+    const buds = { deviceName: 'Buds', parentDeviceId: 'dongle', isConnectedWithBLEWithoutSupport: true };
+    bridge.push(EventsDescriptor.DeviceAttached, device('buds', buds));
+    expect(notices()).toEqual([
+      'The Buds is not officially supported with the Device dongle Bluetooth adapter.',
+    ]);
+  });
+
+  it('waits for the headset that is paired with a DECT dongle by their buttons', async () => {
+    const { searchWith, after, dialog, notices, bridge } = await open([dectDongle]);
+    searchWith(dectDongle);
+    await after();
+    expect(dialog()).toContain('Wireless pairing');
+
+    bridge.push(EventsDescriptor.DeviceAttached, device('other', { parentDeviceId: 'other dongle' }));
+    expect(notices()).toEqual([]);
+    bridge.push(EventsDescriptor.DeviceAttached, device('headset', { parentDeviceId: 'dongle' }));
+    await after();
+    expect([dialog(), notices()]).toEqual(['', ['Pairing completed']]);
+  });
+
+  it('keeps showing a headset and its dongle that leave while they are paired by cable', async () => {
+    let answer: (failure?: { error: string }) => void;
+    const onCable = { connectionType: 'USB', isDongleDevice: false, isInFirmwareUpdateMode: false } as const;
+    const { after, dialog, press, notices, bridge } = await open(
+      [
+        dectDongle,
+        device('headset', onCable),
+        device('updating', { ...onCable, isInFirmwareUpdateMode: true }),
+        device('wireless', { ...onCable, connectionType: 'DECT' }),
+      ],
+      {
+        [EventsDescriptorDevice.CheckIfIsDectHeadset]: () => true,
+        [EventsDescriptorDevice.PairViaCable]: () => new Promise((resolve) => (answer = resolve)),
+      },
+    );
+    await press('Pair');
+    expect(bridge.sentOn(EventsDescriptorDevice.CheckIfIsDectHeadset)).toEqual([[{ deviceId: 'headset' }]]);
+    await press('Pair');
+    bridge.push(EventsDescriptor.DeviceDettached, 'headset');
+    bridge.push(EventsDescriptor.DeviceDettached, 'dongle');
+    await after();
+    expect(dialog()).toMatch(/Device headset\s*Pairing/);
+
+    answer!({ error: 'Error: Pairing was not completed, please try again' });
+    await after();
+    expect([dialog(), notices()]).toEqual(['', ['Pairing failed']]);
+  });
+});
