@@ -6,6 +6,7 @@ import {
   type DeviceAdapter,
   type MorvaBluetoothDevice,
   type SerializedDevice,
+  enumConnectionStatus,
 } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { DevicesService } from '../devices/devices.service';
@@ -15,7 +16,12 @@ import { PairingComponent } from './pairing.component';
 const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
   ({ deviceId, deviceName: `Device ${deviceId}`, isMorvaDevice: true, ...more }) as DeviceAdapter;
 const headset = (name: string) =>
-  ({ deviceName: name, deviceBTAddr: name, isConnected: false }) as BluetoothPairedDevice;
+  ({
+    deviceName: name,
+    deviceBTAddr: name,
+    isConnected: false,
+    connectionStatus: enumConnectionStatus.DISCONNECTED,
+  }) as BluetoothPairedDevice;
 
 const bluetoothDongle = device('dongle', {
   isDongleDevice: true,
@@ -49,6 +55,7 @@ async function open(attached: DeviceAdapter[], answers: Record<string, (...args:
     tellBluetooth: (bt: Partial<MorvaBluetoothDevice>) =>
       bridge.push(EventsDescriptor.DeviceBluetoothDataUpdated, 'dongle', { ...bluetoothDongle.bt!, ...bt }),
     searchWith: (dongle: SerializedDevice) => TestBed.inject(DevicesService).openPairingSearchModal(dongle),
+    buttons: () => [...root.querySelectorAll('button')].map((button) => button.textContent.trim()),
     dialog: () => document.querySelector('[role=dialog]')?.textContent ?? '',
     press: async (text: string) => {
       const buttons = [
@@ -90,6 +97,17 @@ describe('PairingComponent', () => {
 
     expect(dialog()).toBe('');
     expect(bridge.sentOn(BluetoothPairingEvents.BluetoothStopSearchNewDevices)).toEqual([['dongle']]);
+  });
+
+  it('shows a headset as connecting while another one still has to leave', async () => {
+    const { tellBluetooth, after, buttons } = await open([bluetoothDongle]);
+    const [leaving, wanted] = [headset('Old'), headset('New')];
+    tellBluetooth({
+      pairedBTDevices: [leaving, wanted],
+      selectedBTDevice: { ...wanted, connectionStatus: enumConnectionStatus.CONNECTING },
+    });
+    await after();
+    expect(buttons()).toContain('Connecting');
   });
 
   it('warns of a headset that the dongle does not support, once it has come', async () => {

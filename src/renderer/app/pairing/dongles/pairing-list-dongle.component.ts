@@ -78,10 +78,8 @@ export class PairingListDongleComponent implements OnInit {
 
   protected readonly isRestricted = signal(false);
   protected readonly pairings = computed(() => sortedPairings(this.dongle().bt));
-  protected readonly selected = computed(() => {
-    const address = this.dongle().bt?.selectedBTDevice?.deviceBTAddr;
-    return this.pairings().find(({ deviceBTAddr }) => deviceBTAddr === address);
-  });
+  /** Knows more than its entry of the list: that it is being connected while another one still has to leave. */
+  protected readonly selected = computed(() => this.dongle().bt?.selectedBTDevice);
   protected readonly button = computed(() => {
     const selected = this.selected();
     return selected && connectionButtons[selected.connectionStatus];
