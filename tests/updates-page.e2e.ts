@@ -6,10 +6,14 @@ const test = base.extend({
   program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
 });
 
+// Updates take their time.
+test.describe.configure({ timeout: 60_000 });
+
 /** Plugs a device in and opens the updates page as a user does. */
 async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile = 'altus-75') {
   const id = await program.simulate<number>('devices', 'attach', dataFile);
   await mainWindow.getByRole('navigation').getByRole('button', { name: 'Updates' }).click();
+  await expect(mainWindow.getByRole('button', { name: 'Check for updates' })).toBeVisible();
   const dialog = mainWindow.getByRole('dialog');
   const row = mainWindow.locator('app-device-update');
   return {
@@ -29,6 +33,11 @@ test('a device gets its new version', async ({ desktop, program, mainWindow }) =
   const { dialog, row, press, update } = await openUpdates(program, mainWindow);
   await expect(row).toContainText('Available firmware: 3.12.4');
   expect.soft(await barriers(desktop), 'page').toEqual([]);
+  await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+  await expect(dialog).toContainText('from version 3.10.1 to version 3.12.4');
+  expect.soft(await barriers(desktop), 'question').toEqual([]);
+  await press('Cancel');
+
   await program.simulate('updater', 'hold');
   await update();
   await expect(dialog).toContainText('Updating 50%');
@@ -70,7 +79,7 @@ test('without the cloud an update fails with an explanation, and works once it i
   await expect(dialog).toContainText('updated');
 });
 
-test('a device that is unplugged in the middle can be recovered', async ({ program, mainWindow }) => {
+test('a device that a broken update has left behind can be recovered', async ({ program, mainWindow }) => {
   const { dialog, row, press, update } = await openUpdates(program, mainWindow);
   await program.simulate('updater', 'next', { breaksOff: true });
   await update();
@@ -81,6 +90,25 @@ test('a device that is unplugged in the middle can be recovered', async ({ progr
   await expect(dialog).toContainText('updated');
   await press('OK');
   await expect(row).toContainText('Up to date');
+});
+
+test('a device that is unplugged in the middle ends its update with an explanation', async ({
+  program,
+  mainWindow,
+}) => {
+  const { dialog, press, update } = await openUpdates(program, mainWindow);
+  await program.simulate('updater', 'hold');
+  await update();
+  await expect(dialog).toContainText('Updating 50%');
+  // It comes back in update mode, with another id.
+  const attached = () => program.simulate<{ deviceID: number }[]>('devices', 'list');
+  await expect.poll(async () => (await attached()).length).toBe(1);
+  await program.simulate('devices', 'detach', (await attached())[0].deviceID);
+  await program.simulate('updater', 'letGo');
+  await expect(dialog).toContainText('Disconnect the device, connect it again', { timeout: 15_000 });
+  await press('OK');
+  await expect(dialog).toBeHidden();
+  await expect(mainWindow.getByText('Connect your Morva device to get started.')).toBeVisible();
 });
 
 test('an automatic update is announced and can be put off', async ({ program, mainWindow }) => {

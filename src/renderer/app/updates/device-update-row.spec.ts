@@ -1,10 +1,10 @@
 import { type DeviceFirmware, type FirmwareSchedule, type SerializedDevice } from '@shared/models';
 import {
   type DeviceUpdateRow,
-  canBeUpdated,
+  isDeviceCanBeAutomaticallyUpdated,
   installedFirmware,
-  isUpdateDisabled,
-  mustBeRecoveredByHand,
+  disableUpdateButton,
+  isDeviceMustBeManuallyRecovered,
   toRows,
   updateTooltip,
 } from './device-update-row';
@@ -67,8 +67,8 @@ it.each<[string, Partial<DeviceUpdateRow>, boolean, boolean, boolean]>([
   ['is stuck and has none', { ...stuck, mustBeManuallyUpdated: true }, true, false, true],
   ['is stuck while there is no connection', stuck, false, false, true],
 ])('knows how to help a device that %s', (_what, more, isOnline, byClick, byHand) => {
-  expect(canBeUpdated(row(more), isOnline)).toBe(byClick);
-  expect(mustBeRecoveredByHand(row(more), isOnline)).toBe(byHand);
+  expect(isDeviceCanBeAutomaticallyUpdated(row(more), isOnline)).toBe(byClick);
+  expect(isDeviceMustBeManuallyRecovered(row(more), isOnline)).toBe(byHand);
 });
 
 it.each<[Partial<DeviceUpdateRow>, boolean, string]>([
@@ -83,6 +83,6 @@ it.each<[Partial<DeviceUpdateRow>, boolean, string]>([
     'managed in Morva Plus',
   ],
 ])('says why: %j', (more, isDisabled, reason) => {
-  expect(isUpdateDisabled(row(more), true)).toBe(isDisabled);
+  expect(disableUpdateButton(row(more), true)).toBe(isDisabled);
   expect(updateTooltip(row(more), { isWindows10OrEarlier: true })).toContain(reason);
 });

@@ -59,14 +59,14 @@ export function installedFirmware(row: DeviceUpdateRow): InstalledFirmware[] {
 }
 
 /** Whether a click brings the device up to date, or back from a failed update. */
-export const canBeUpdated = (row: DeviceUpdateRow, isOnline: boolean): boolean =>
+export const isDeviceCanBeAutomaticallyUpdated = (row: DeviceUpdateRow, isOnline: boolean): boolean =>
   isOnline && row.isInFirmwareUpdateMode
     ? row.isAutomaticRecoveryPossible && !row.mustBeManuallyUpdated
     : row.isUpdateRequired;
 
 /** The device is left in update mode, and only the user can help it out. */
-export const mustBeRecoveredByHand = (row: DeviceUpdateRow, isOnline: boolean): boolean =>
-  row.isInFirmwareUpdateMode && !canBeUpdated(row, isOnline);
+export const isDeviceMustBeManuallyRecovered = (row: DeviceUpdateRow, isOnline: boolean): boolean =>
+  row.isInFirmwareUpdateMode && !isDeviceCanBeAutomaticallyUpdated(row, isOnline);
 
 export const isUpToDate = (row: DeviceUpdateRow): boolean =>
   !!row.currentFirmVer?.self && !!(row.latestFirmVer ?? row.requiredFirmVer) && !row.isUpdateRequired;
@@ -74,7 +74,7 @@ export const isUpToDate = (row: DeviceUpdateRow): boolean =>
 const needsNewerSystem = (row: DeviceUpdateRow, isWindows10OrEarlier: boolean): boolean =>
   !!row.isDeviceBluetoothNativeLowEnergy && isWindows10OrEarlier;
 
-export const isUpdateDisabled = (row: DeviceUpdateRow, isWindows10OrEarlier: boolean): boolean =>
+export const disableUpdateButton = (row: DeviceUpdateRow, isWindows10OrEarlier: boolean): boolean =>
   !!row.isDeviceBluetoothNative ||
   row.isBatteryTooLowToUpdate ||
   needsNewerSystem(row, isWindows10OrEarlier) ||
@@ -104,7 +104,7 @@ export function updateTooltip(
 }
 
 /** @param updates that wait, the application's own among them */
-export function countMessage(updates: number, devices: number): string {
+export function getDevicesCountMessage(updates: number, devices: number): string {
   if (devices === 0) return 'Connect your Morva device to get started.';
   if (updates === 0) return 'All devices are up to date';
   return updates === 1 ? '1 update is available' : `${updates} updates are available`;

@@ -8,7 +8,7 @@ import {
 } from '@shared/models';
 import { type ButtonLook } from '../button/button.component';
 import { webAddresses } from '../web-addresses';
-import { type DeviceUpdateRow, canBeUpdated } from './device-update-row';
+import { type DeviceUpdateRow, isDeviceCanBeAutomaticallyUpdated } from './device-update-row';
 import { type Postponement, type UpdateFlow, type UpdateQuestion } from './update-flow';
 
 /** The updater asks for earbuds to be put into their case, where they finish the update by themselves. */
@@ -239,7 +239,7 @@ const questionDialog = (flow: UpdateQuestion): UpdateDialog => ({
 
 const recoveryDialog = (flow: UpdateQuestion, isOnline: boolean): UpdateDialog => {
   const title = `Recover ${flow.device.deviceName}`;
-  if (canBeUpdated(flow.device, isOnline))
+  if (isDeviceCanBeAutomaticallyUpdated(flow.device, isOnline))
     return {
       title,
       text: ['A firmware update is required to recover the device.', unusable(flow.device)],

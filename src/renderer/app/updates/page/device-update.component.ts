@@ -10,15 +10,20 @@ import { LoggingService } from '../../logging.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import {
   type DeviceUpdateRow,
-  canBeUpdated,
+  isDeviceCanBeAutomaticallyUpdated,
   installedFirmware,
   isUpToDate,
-  isUpdateDisabled,
-  mustBeRecoveredByHand,
+  disableUpdateButton,
+  isDeviceMustBeManuallyRecovered,
   updateTooltip,
 } from '../device-update-row';
 import { UpdateFlowService } from '../update-flow.service';
 import { UpdatesService } from '../updates.service';
+
+const offers = {
+  update: { icon: 'update', text: 'Update', step: Step.ConfirmAndOptionsUpdate },
+  recover: { icon: 'recover', text: 'Recover', step: Step.FirmwareRecovery },
+} as const;
 
 /** One device of the updates page: its firmware on the left, what can be done about it on the right. */
 @Component({
@@ -42,7 +47,7 @@ export class DeviceUpdateComponent {
   protected readonly name = computed(() => displayName(this.device()));
   protected readonly firmware = computed(() => installedFirmware(this.device()));
   protected readonly isDisabled = computed(() =>
-    isUpdateDisabled(this.device(), this.isWindows10OrEarlier()),
+    disableUpdateButton(this.device(), this.isWindows10OrEarlier()),
   );
   protected readonly tooltip = computed(() => this.tooltipFor(false));
   protected readonly fileTooltip = computed(() => this.tooltipFor(true));
@@ -53,28 +58,15 @@ export class DeviceUpdateComponent {
   protected readonly offer = computed(() => {
     const device = this.device();
     const isOnline = this.updates.isNetworkOnline();
-    if (device.isInFirmwareUpdateMode && this.updates.isUpdateRunning()) return undefined;
-    if (mustBeRecoveredByHand(device, isOnline))
-      return {
-        icon: 'recover',
-        text: 'Recover',
-        step: Step.FirmwareRecovery,
-        isDisabled: this.isDisabled(),
-      } as const;
-    if (!isOnline || !canBeUpdated(device, isOnline)) return undefined;
-    return device.isInFirmwareUpdateMode
-      ? ({
-          icon: 'recover',
-          text: 'Recover',
-          step: Step.FirmwareRecovery,
-          isDisabled: device.isBatteryTooLowToUpdate,
-        } as const)
-      : ({
-          icon: 'update',
-          text: 'Update',
-          step: Step.ConfirmAndOptionsUpdate,
-          isDisabled: this.isDisabled(),
-        } as const);
+    if (!device.isInFirmwareUpdateMode)
+      return isOnline && isDeviceCanBeAutomaticallyUpdated(device, isOnline)
+        ? { ...offers.update, isDisabled: this.isDisabled() }
+        : undefined;
+    if (this.updates.isUpdateRunning()) return undefined;
+    if (isDeviceMustBeManuallyRecovered(device, isOnline))
+      return { ...offers.recover, isDisabled: this.isDisabled() };
+    // Nothing but an empty battery keeps a device from being helped.
+    return isOnline ? { ...offers.recover, isDisabled: device.isBatteryTooLowToUpdate } : undefined;
   });
 
   protected showSettings(): void {

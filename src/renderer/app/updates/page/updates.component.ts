@@ -6,10 +6,10 @@ import { LoggingService } from '../../logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../shortcuts/keyboard-shortcuts.service';
 import { SidebarComponent } from '../../sidebar/sidebar.component';
-import { countMessage } from '../device-update-row';
-import { UpdateDialogComponent } from '../dialogs/update-dialog.component';
+import { getDevicesCountMessage } from '../device-update-row';
+import { FirmwareUpdateContainerComponent } from '../dialogs/firmware-update-container.component';
 import { UpdatesService } from '../updates.service';
-import { ApplicationUpdateComponent } from './application-update.component';
+import { SoftwareUpdatesComponent } from './software-updates.component';
 import { DeviceUpdateComponent } from './device-update.component';
 
 /** The firmware of every device and the version of the application, and what can be done about them. */
@@ -17,12 +17,12 @@ import { DeviceUpdateComponent } from './device-update.component';
   selector: 'app-updates',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    ApplicationUpdateComponent,
+    SoftwareUpdatesComponent,
     ButtonComponent,
     DeviceUpdateComponent,
     MainPageComponent,
     SidebarComponent,
-    UpdateDialogComponent,
+    FirmwareUpdateContainerComponent,
   ],
   templateUrl: './updates.component.html',
   styleUrl: './updates.component.css',
@@ -37,7 +37,9 @@ export class UpdatesComponent {
   protected readonly isWindows10OrEarlier = signal(false);
 
   private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
-  protected readonly message = computed(() => countMessage(this.updatesCount(), this.updates.rows().length));
+  protected readonly message = computed(() =>
+    getDevicesCountMessage(this.updatesCount(), this.updates.rows().length),
+  );
 
   constructor() {
     const toggle = () => this.isAllowFromFile.update((isAllowed) => !isAllowed);

@@ -8,13 +8,13 @@ import { UpdatesService } from '../updates.service';
 
 /** The application's own update: the installer is downloaded here and run by the service process. */
 @Component({
-  selector: 'app-application-update',
+  selector: 'app-software-updates',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
-  templateUrl: './application-update.component.html',
+  templateUrl: './software-updates.component.html',
   styleUrl: './update-row.css',
 })
-export class ApplicationUpdateComponent {
+export class SoftwareUpdatesComponent {
   protected readonly updates = inject(UpdatesService);
   protected readonly desktop = inject(DesktopBridgeService);
   private readonly questions = inject(QuestionsService);
@@ -29,7 +29,7 @@ export class ApplicationUpdateComponent {
       await this.updates.downloadFile(downloadUrl, file);
       this.updates.updateKVU(file);
     } catch (error) {
-      this.log.error('application-update.component', 'update', error);
+      this.log.error('software-updates.component', 'update', error);
       void this.questions.ask(
         notice('The update could not be downloaded', 'Please check your internet connection and try again.'),
       );

@@ -22,7 +22,7 @@ import { longUpdateWarning } from './long-update-warning';
 
 /** The one dialog of the updates page. What it shows is a record; `update-dialogs.ts` tells which one and when. */
 @Component({
-  selector: 'app-update-dialog',
+  selector: 'app-firmware-update-container',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     BootstrapModalComponent,
@@ -32,10 +32,10 @@ import { longUpdateWarning } from './long-update-warning';
     PostponeOptionsComponent,
     UpdateOptionsComponent,
   ],
-  templateUrl: './update-dialog.component.html',
-  styleUrl: './update-dialog.component.css',
+  templateUrl: './firmware-update-container.component.html',
+  styleUrl: './firmware-update-container.component.css',
 })
-export class UpdateDialogComponent {
+export class FirmwareUpdateContainerComponent {
   protected readonly flow = inject(UpdateFlowService);
   protected readonly desktop = inject(DesktopBridgeService);
   protected readonly steps = Step;
