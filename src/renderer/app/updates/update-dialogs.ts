@@ -5,6 +5,7 @@ import {
   type FirmwareUpdateStateContext,
   ReturnCodeType,
   ShowFirmwareUpdateStep as Step,
+  enumFirmwareEventStatus,
 } from '@shared/models';
 import { type ButtonLook } from '../button/button.component';
 import { webAddresses } from '../web-addresses';
@@ -169,11 +170,10 @@ const failure = (text: readonly string[]): UpdateDialog => ({
 export function failureText(answer: string): string[] {
   const [, status] = answer.split(':');
   if (status === undefined) return [somethingWentWrong];
-  if (Number.parseInt(status, 10) === CANCELLED) return [somethingWentWrong, 'Firmware Update Cancelled!'];
+  if (Number.parseInt(status, 10) === enumFirmwareEventStatus.Cancelled)
+    return [somethingWentWrong, 'Firmware Update Cancelled!'];
   return unknownFailure;
 }
-
-const CANCELLED = 3;
 
 export const unknownFailure = [
   'There was a problem with the firmware update.',

@@ -71,6 +71,7 @@ export class UpdatesService extends ChannelRequests {
 
   /** The update that runs, or the end of the last one until the user has seen it. */
   readonly updateState = this.state.asReadonly();
+  /** From the user's word to the end of the updater. */
   readonly isWorking = computed(() => running.includes(this.state().type));
   private readonly isRestarting = signal(false);
   /** With the time that the device takes to come back. */

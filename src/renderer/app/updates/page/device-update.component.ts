@@ -31,7 +31,7 @@ const offers = {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, CountdownComponent, IconComponent, TooltipDirective],
   templateUrl: './device-update.component.html',
-  styleUrls: ['./update-row.css', './device-update.component.css'],
+  styleUrls: ['./update-row.css', './spinner.css', './device-update.component.css'],
 })
 export class DeviceUpdateComponent {
   readonly device = input.required<DeviceUpdateRow>();

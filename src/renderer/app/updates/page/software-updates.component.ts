@@ -12,7 +12,7 @@ import { UpdatesService } from '../updates.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   templateUrl: './software-updates.component.html',
-  styleUrl: './update-row.css',
+  styleUrls: ['./update-row.css', './spinner.css'],
 })
 export class SoftwareUpdatesComponent {
   protected readonly updates = inject(UpdatesService);

@@ -25,7 +25,7 @@ import { DeviceUpdateComponent } from './device-update.component';
     FirmwareUpdateContainerComponent,
   ],
   templateUrl: './updates.component.html',
-  styleUrl: './updates.component.css',
+  styleUrls: ['./updates.component.css', './spinner.css'],
 })
 export class UpdatesComponent {
   protected readonly updates = inject(UpdatesService);
