@@ -189,8 +189,10 @@ test.describe('with headsets', () => {
     const update = (file: string) =>
       updates.invoke('[Updates] Update Firmware From File', { deviceId, firmFile: file, options: [] });
     expect(await update(`${firmFile}.missing`)).toBe('Please select valid file');
+    await program.simulate('updater', 'hold');
     expect(await update(firmFile)).toBe('');
     expect(await update(firmFile)).toBe('Another update is in progress');
+    await program.simulate('updater', 'letGo');
     await updates.reaches('finished');
     await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
   });
