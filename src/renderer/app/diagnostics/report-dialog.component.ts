@@ -16,11 +16,11 @@ import { DiagnosticsReportService } from './diagnostics-report.service';
         @switch (report.step) {
           @case ('writing') {
             @if (report.isCollecting) {
-              <progress
-                aria-label="Collected"
-                [max]="report.collecting.total || 1"
-                [value]="report.collecting.done"
-              ></progress>
+              @if (report.collecting.total; as total) {
+                <progress aria-label="Collected" [max]="total" [value]="report.collecting.done"></progress>
+              } @else {
+                <progress aria-label="Collecting"></progress>
+              }
               <p>
                 Collecting diagnostics info... This might take some time
                 <br />

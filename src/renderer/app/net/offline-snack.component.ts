@@ -10,6 +10,7 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
+import { BusyComponent } from '../busy/busy.component';
 import { ButtonComponent } from '../button/button.component';
 import { DesktopBridgeService } from '../desktop-bridge.service';
 import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
@@ -29,7 +30,7 @@ const RETRY_MS = 4000;
 @Component({
   selector: 'app-offline-snack',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent, IconComponent, SnackCardComponent],
+  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, IconComponent, SnackCardComponent],
   providers: [SnackStore],
   templateUrl: './offline-snack.component.html',
   styleUrl: './offline-snack.component.css',

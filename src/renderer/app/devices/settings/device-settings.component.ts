@@ -116,7 +116,7 @@ export class DeviceSettingsComponent {
   /** A device that restarts takes its page along when it goes; until then the view stays. */
   private async write(changed: MorvaDeviceSetting[], restarts: boolean): Promise<boolean> {
     if (changed.length === 0) return true;
-    const outcome = await this.writer.setSettings(this.device(), changed);
+    const outcome = await this.writer.setSettings(this.device(), changed, this.gone.signal);
     if (outcome === 'refused') return false;
     this.session.deviceHas(changed);
     if (outcome === 'done' && restarts) await this.showRebooting(REBOOT_MS);
@@ -141,7 +141,7 @@ export class DeviceSettingsComponent {
   private async restoreDefaults(): Promise<void> {
     const answered = new AbortController();
     void this.showRebooting(RESET_MS, answered.signal);
-    const outcome = await this.writer.restoreDefaultSettings(this.device());
+    const outcome = await this.writer.restoreDefaultSettings(this.device(), this.gone.signal);
     if (outcome !== 'restarts') answered.abort();
     if (outcome === 'refused') return;
     this.session.discard();

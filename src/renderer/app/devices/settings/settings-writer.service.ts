@@ -23,19 +23,21 @@ export class SettingsWriterService {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
 
+  /** Once the view that writes is `gone`, a device that was unplugged for one, a failure is told in passing only. */
   async setSettings(
     device: SerializedDevice,
     settings: readonly MorvaDeviceSetting[],
+    gone?: AbortSignal,
   ): Promise<WriteOutcome> {
     const answer = this.ipc.ask(EventsDescriptorDevice.SetDeviceSettings, device.deviceId, [...settings]);
-    return this.tell(device, await this.codeOf(answer.then(([code]) => code)));
+    return this.tell(device, await this.codeOf(answer.then(([code]) => code)), gone);
   }
 
-  async restoreDefaultSettings(device: SerializedDevice): Promise<WriteOutcome> {
+  async restoreDefaultSettings(device: SerializedDevice, gone?: AbortSignal): Promise<WriteOutcome> {
     const channel = DeviceManagementEvents.RestoreDeviceSettings;
     const answer = within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, device.deviceId));
     const code = await this.codeOf(answer);
-    if (code !== enumAPIReturnCode.Device_WriteFail) return this.tell(device, code);
+    if (code !== enumAPIReturnCode.Device_WriteFail) return this.tell(device, code, gone);
     // A camera refuses while somebody watches.
     void this.questions.ask(deviceStreams);
     return 'refused';
@@ -50,7 +52,7 @@ export class SettingsWriterService {
     }
   }
 
-  private tell(device: SerializedDevice, code: enumAPIReturnCode): WriteOutcome {
+  private tell(device: SerializedDevice, code: enumAPIReturnCode, gone?: AbortSignal): WriteOutcome {
     switch (code) {
       case enumAPIReturnCode.Return_Ok:
         return 'done';
@@ -65,7 +67,7 @@ export class SettingsWriterService {
         return 'refused';
       default:
         this.toasts.alertBottom('Action was not successful');
-        void this.questions.ask(somethingWentWrong(device));
+        void this.questions.ask(somethingWentWrong(device), gone);
         return 'refused';
     }
   }

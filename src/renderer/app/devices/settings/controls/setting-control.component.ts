@@ -39,6 +39,11 @@ export class SettingControlComponent {
     const [first, second] = this.setting().listKeyValue ?? [];
     return this.row().value === (first?.value === 'On' ? first : second)?.key;
   });
+  protected readonly buttonText = computed(() => {
+    if (this.setting().customCntrlType !== DeviceSettingCustomControl.PasswordTextBox)
+      return this.setting().btnText ?? 'Edit';
+    return this.isPasswordCreated() ? 'Manage' : 'Create';
+  });
   protected readonly isDropdownDisabled = computed(
     () => this.row().isDisabled || this.setting().visibility === enumSettingVisibility.DISABLED,
   );

@@ -21,7 +21,7 @@ import { type LegalSection } from './legal-text';
           <p class="title">{{ clause.subheading }}</p>
         } @else if (clause.address.startsWith('mailto:')) {
           <p>
-            {{ clause.before }}<a [href]="clause.address">{{ clause.link }}</a
+            {{ clause.before }}<a appButton="link" [href]="clause.address">{{ clause.link }}</a
             >{{ clause.after }}
           </p>
         } @else {
