@@ -61,5 +61,4 @@ export const routes: Routes = [
     loadComponent: () =>
       import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),
   },
-  { path: '**', redirectTo: 'devices' },
 ];

@@ -98,12 +98,6 @@ export class DesktopBridgeService {
     return this.paths ? `${this.paths.appData}/MorvaSDK/Resources` : '';
   }
 
-  fileExists(filePath: string): Promise<boolean> {
-    return appBridge()
-      .fs.exists(filePath)
-      .catch(() => false);
-  }
-
   getPackageId(): Promise<string> {
     return this.ipc.invoke(EventsDescriptor.GetPackageId);
   }

@@ -53,7 +53,7 @@ const channelOfKey = {
     TooltipDirective,
   ],
   templateUrl: './settings.component.html',
-  styleUrl: './settings.component.css',
+  styleUrls: ['../page/sections.css', './settings.component.css'],
 })
 export class SettingsComponent {
   private readonly ipc = inject(IpcWrapperService);

@@ -79,7 +79,8 @@ export class DevicesService extends DeviceRequests {
   async loadDevices(): Promise<void> {
     this.listing.set('asked');
     try {
-      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
+      const channel = EventsDescriptor.RequestConnectedDevices;
+      const devices = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
       devices.forEach((device) => this.onDeviceConnected(device));
       this.listing.set('known');
     } catch (error) {

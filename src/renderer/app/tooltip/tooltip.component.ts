@@ -14,6 +14,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       box-shadow: var(--shadow-2);
       font-size: var(--text-sm);
       line-height: 1.4;
+      white-space: pre-line;
       pointer-events: none;
       animation: appear var(--quick) var(--ease);
     }

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
+import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
 import { IconComponent } from '../../icon/icon.component';
 import { MainPageComponent } from '../../page/main-page.component';
@@ -15,6 +16,7 @@ import { DevicesItemComponent } from './devices-item.component';
   selector: 'app-devices',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
+    BusyComponent,
     ButtonComponent,
     DevicesItemComponent,
     IconComponent,

@@ -90,7 +90,7 @@ export class DeviceDetailsComponent {
     () => this.tiloraView.hasValue() && this.tiloraView.value(),
   );
   protected readonly isCheckingCamera = this.tiloraView.isLoading;
-  private readonly cameraWindow = computed(() =>
+  protected readonly cameraWindow = computed(() =>
     this.device().isZorDevice ? WindowType.CameraController : WindowType.Vidora,
   );
   protected readonly showCameraController = computed(() => {

@@ -17,7 +17,6 @@ import { IconComponent } from '../../icon/icon.component';
 import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
-import { pageNameLines } from '../device-name';
 import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
 import { DevicePictureComponent } from '../shared/device-picture.component';
@@ -59,7 +58,7 @@ export class DeviceComponent {
   });
   protected readonly deviceDisplayName = computed(() => {
     const device = this.currentDevice();
-    return device ? pageNameLines(device) : [];
+    return device ? this.devices.getDisplayNameDividedByWhitespace(device) : [];
   });
   protected readonly isReady = computed(() => {
     const device = this.device();

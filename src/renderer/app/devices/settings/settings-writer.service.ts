@@ -23,7 +23,7 @@ export class SettingsWriterService {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
 
-  /** Once the view that writes is `gone`, a device that was unplugged for one, a failure is told in passing only. */
+  /** Once the view that writes is `gone`, as with a device that was unplugged, a failure is not explained. */
   async setSettings(
     device: SerializedDevice,
     settings: readonly MorvaDeviceSetting[],

@@ -26,7 +26,7 @@ export class DeviceUtilComponent {
   protected readonly unsupported = computed(() => {
     const { deviceName, pairedWithName, isConnectedWithBLEWithoutSupport } = this.device();
     return isConnectedWithBLEWithoutSupport
-      ? `The ${deviceName} is not officially supported with the ${pairedWithName} Bluetooth adapter. ` +
+      ? `The ${deviceName} is not officially supported with the ${pairedWithName} Bluetooth adapter.\n\n` +
           'If you experience connection instability or call control issues, it is recommended to pair the ' +
           `${deviceName} with an earlier model of the Morva Bluetooth adapter.`
       : '';

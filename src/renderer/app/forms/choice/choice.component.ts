@@ -60,7 +60,6 @@ export class ChoiceComponent {
 
   /** The position of the chosen row. */
   readonly choose = output<number>();
-  readonly closed = output<void>();
 
   protected readonly id = `choice-${++count}`;
   protected readonly positions = positions;
@@ -121,9 +120,7 @@ export class ChoiceComponent {
   }
 
   protected close(): void {
-    if (!this.isOpen()) return;
     this.isOpen.set(false);
-    this.closed.emit();
   }
 
   protected onPressOutside(event: MouseEvent): void {

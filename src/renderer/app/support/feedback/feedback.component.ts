@@ -18,7 +18,7 @@ import { deviceSurvey, softwareSurvey } from './survey-address';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, MainPageComponent, SidebarComponent],
   templateUrl: './feedback.component.html',
-  styleUrl: './feedback.component.css',
+  styleUrls: ['../../page/sections.css', './feedback.component.css'],
 })
 export class FeedbackComponent {
   private readonly desktop = inject(DesktopBridgeService);

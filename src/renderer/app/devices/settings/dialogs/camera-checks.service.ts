@@ -57,6 +57,10 @@ export class CameraChecksService {
 
   private async checkStreaming(device: SerializedDevice, what: string): Promise<Refusal | undefined> {
     const isInUse = await this.devices.getDeviceStreamingStatus(device.deviceId).catch(() => true);
-    return isInUse ? notice(`${what} cannot be set up when the ${device.deviceName} is in use.`) : undefined;
+    if (!isInUse) return undefined;
+    return {
+      ...notice(`${what} cannot be set up when the ${device.deviceName} is in use.`),
+      icon: 'exclamation',
+    };
   }
 }
