@@ -56,6 +56,10 @@ import { HybridSettingsService } from './hybrid-settings.service';
       padding: var(--space-5);
     }
 
+    footer-hybrid:empty {
+      display: none;
+    }
+
     .sliders {
       display: grid;
       gap: var(--space-3);
