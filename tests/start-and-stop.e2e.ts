@@ -23,11 +23,12 @@ test('a second start on the same user data shows the running program and ends', 
   await page.goto(program.address);
   const main = page.locator('iframe[name="Main"]');
   await expect(main).toBeVisible();
-  await page
-    .frameLocator('iframe[name="Main"]')
-    .locator('body')
-    .evaluate(() => appBridge.ipc.send('hide-window-event'));
-  await expect(main).toBeHidden();
+  const inWindow = page.frameLocator('iframe[name="Main"]').locator('body');
+  // A window that has just loaded is shown once more.
+  await expect(async () => {
+    await inWindow.evaluate(() => appBridge.ipc.send('hide-window-event'));
+    await expect(main).toBeHidden({ timeout: 1_000 });
+  }).toPass();
 
   await expect(startProgram({ home: program.home })).rejects.toThrow('ended with 0');
 
