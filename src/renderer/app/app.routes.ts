@@ -26,6 +26,10 @@ export const routes: Routes = [
       import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
   },
   {
+    path: 'preview-popout',
+    loadComponent: () => import('./video/preview-popout.component').then((m) => m.PreviewPopoutComponent),
+  },
+  {
     path: 'music-equalizer',
     loadComponent: () => import('./audio/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
   },

@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ButtonComponent } from '../button/button.component';
+import { IconComponent } from '../icon/icon.component';
+import { TooltipDirective } from '../tooltip/tooltip.directive';
+import { WindowService } from '../window.service';
+import { VideoPreviewComponent } from './video-preview.component';
+
+/** The window that shows nothing but what a camera sees. */
+@Component({
+  selector: 'app-preview-popout',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, IconComponent, TooltipDirective, VideoPreviewComponent],
+  template: `
+    @if (camera(); as camera) {
+      <app-video-preview [deviceId]="camera.deviceId" [deviceName]="camera.deviceName" takeOver="as-window" />
+    }
+    <button
+      type="button"
+      appButton="icon"
+      aria-label="Close window"
+      appTooltip="Close window"
+      tooltipPlacement="left"
+      (click)="windows.closeWindow()"
+    >
+      <app-icon name="picture-in-picture" />
+    </button>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      position: relative;
+      height: 100%;
+      background: var(--surface-sunken);
+    }
+
+    button {
+      position: absolute;
+      top: var(--space-2);
+      right: var(--space-2);
+      background: rgb(35 45 53 / 72%);
+    }
+  `,
+  host: { 'data-tone': 'dark' },
+})
+export class PreviewPopoutComponent {
+  protected readonly windows = inject(WindowService);
+  protected readonly camera = signal<{ deviceId: string; deviceName: string } | undefined>(undefined);
+
+  constructor() {
+    void this.windows
+      .getPayloadAsync<{ deviceId?: string; deviceName?: string }>()
+      .then(({ deviceId = '', deviceName = '' }) => this.camera.set({ deviceId, deviceName }));
+  }
+}

@@ -1,0 +1,121 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { AppGeneralEvents } from '@shared/events';
+import { WindowType, enumStreamType } from '@shared/models';
+import { BusyComponent } from '../busy/busy.component';
+import { ButtonComponent } from '../button/button.component';
+import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { StreamsService } from '../devices/streams.service';
+import { IconComponent } from '../icon/icon.component';
+import { LoggingService } from '../logging.service';
+import { PagesService } from '../page/pages.service';
+import { TooltipDirective } from '../tooltip/tooltip.directive';
+import { WindowService } from '../window.service';
+import { cameraErrorTexts, enumCameraError } from './camera-errors';
+import { CameraStream, type TakeOver } from './camera-stream';
+
+/** What a camera sees. The area around it decides how large it is. */
+@Component({
+  selector: 'app-video-preview',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BusyComponent, ButtonComponent, IconComponent, TooltipDirective],
+  templateUrl: './video-preview.component.html',
+  styleUrl: './video-preview.component.css',
+  host: {
+    'data-tone': 'dark',
+    '[class.collapsed]': 'canClose() && !isInView()',
+    '(window:focus)': 'onFocus()',
+  },
+})
+export class VideoPreviewComponent {
+  readonly deviceId = input.required<string>();
+  readonly deviceName = input.required<string>();
+  readonly streamType = input(enumStreamType.Main);
+  readonly takeOver = input<TakeOver>('no');
+  /** The user may close the preview, which leaves a button to open it again. */
+  readonly canClose = input(false);
+  /** The user may watch the picture in a window of its own. */
+  readonly canPopOut = input(false);
+  /** Others may have the camera while no window of the program is used. */
+  readonly closeOnFocus = input(false);
+  /** The picture has appeared, maybe again. */
+  readonly videoReady = output();
+
+  private readonly streams = inject(StreamsService);
+  private readonly windows = inject(WindowService);
+  private readonly log = inject(LoggingService);
+
+  protected readonly hasPopout = inject(PagesService).hasWindow(WindowType.PreviewPopout);
+  protected readonly isKnown = computed(() => !!this.deviceId() && !!this.deviceName());
+  /** `away`: until the user comes back to this window. */
+  protected readonly use = linkedSignal<string, 'open' | 'closed' | 'away'>({
+    source: this.deviceId,
+    computation: () => 'open',
+  });
+  private readonly camera = signal<CameraStream | undefined>(undefined);
+  protected readonly picture = computed(() => this.camera()?.picture());
+  protected readonly stream = computed(() => {
+    const picture = this.picture();
+    return picture?.step === 'showing' ? picture.stream : null;
+  });
+  protected readonly complaint = computed(() => {
+    const picture = this.picture();
+    if (this.use() === 'away') return cameraErrorTexts[enumCameraError.PREVIEW_PAUSED];
+    return picture?.step === 'stopped' ? cameraErrorTexts[picture.reason] : undefined;
+  });
+  /** The place for the picture is kept while it comes. */
+  protected readonly isInView = computed(() => this.use() === 'open' && !this.complaint());
+  private previewWindowId?: number;
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.isKnown() || this.use() !== 'open') return;
+      const preview = {
+        id: crypto.randomUUID(),
+        deviceId: this.deviceId(),
+        deviceName: this.deviceName(),
+        streamType: this.streamType(),
+      };
+      const camera = untracked(() => new CameraStream(this.streams, preview, this.takeOver()));
+      this.camera.set(camera);
+      onCleanup(() => {
+        camera.end();
+        this.camera.set(undefined);
+      });
+    });
+    inject(IpcWrapperService).on(AppGeneralEvents.ApplicationLostFocus, () => this.onLostFocus());
+    inject(DestroyRef).onDestroy(() => {
+      if (this.previewWindowId !== undefined) this.windows.closeWindow(this.previewWindowId);
+    });
+  }
+
+  protected async triggerPreviewPopout(): Promise<void> {
+    const payload = { deviceId: this.deviceId(), deviceName: this.deviceName() };
+    try {
+      this.previewWindowId = await this.windows.openWindow(WindowType.PreviewPopout, false, true, payload);
+    } catch (error) {
+      this.log.error('video-preview.component', 'triggerPreviewPopout', error);
+    }
+  }
+
+  private onLostFocus(): void {
+    const picture = this.picture();
+    const isElsewhere = picture?.step === 'stopped' && picture.reason === enumCameraError.DEVICE_USED_IN_APP;
+    if (this.closeOnFocus() && this.use() === 'open' && !isElsewhere) this.use.set('away');
+  }
+
+  protected onFocus(): void {
+    if (this.use() === 'away') this.use.set('open');
+  }
+}
