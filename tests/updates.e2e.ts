@@ -258,9 +258,15 @@ test('a cloud that never answers delays neither the window nor the devices', asy
 
 /** The device and whatever it has become are unplugged. */
 async function vanish(program: Program, name: string): Promise<{ deviceID: number }> {
-  type Listed = { deviceID: number; deviceName: string }[];
-  const listed = await program.simulate<Listed>('devices', 'list');
-  const device = listed.find(({ deviceName }) => deviceName === name)!;
-  await program.simulate('devices', 'detach', device.deviceID);
-  return device;
+  type Listed = { deviceID: number; deviceName: string };
+  let device: Listed | undefined;
+  // It is away for a moment, on its way into update mode.
+  await expect
+    .poll(async () => {
+      const listed = await program.simulate<Listed[]>('devices', 'list');
+      return (device = listed.find(({ deviceName }) => deviceName === name));
+    })
+    .toBeDefined();
+  await program.simulate('devices', 'detach', device!.deviceID);
+  return device!;
 }
