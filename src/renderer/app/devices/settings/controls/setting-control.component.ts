@@ -35,10 +35,11 @@ export class SettingControlComponent {
   );
 
   /** The options come as "On, Off" or as "Off, On"; texts other than these follow the second order. */
-  protected readonly isOn = computed(() => {
+  private readonly switchOptions = computed(() => {
     const [first, second] = this.setting().listKeyValue ?? [];
-    return this.row().value === (first?.value === 'On' ? first : second)?.key;
+    return first?.value === 'On' ? { on: first, off: second } : { on: second, off: first };
   });
+  protected readonly isOn = computed(() => this.row().value === this.switchOptions().on?.key);
   protected readonly buttonText = computed(() => {
     if (this.setting().customCntrlType !== DeviceSettingCustomControl.PasswordTextBox)
       return this.setting().btnText ?? 'Edit';
@@ -57,8 +58,9 @@ export class SettingControlComponent {
     this.typed.set(undefined);
   }
 
-  protected onToggled(): void {
-    const [first, second] = this.setting().listKeyValue ?? [];
-    if (first && second) this.edited.emit(this.row().value === first.key ? second.key : first.key);
+  /** The switch itself tells how it stands: the next click may come before the row has changed. */
+  protected onToggled(isOn: boolean): void {
+    const { on, off } = this.switchOptions();
+    if (on && off) this.edited.emit(isOn ? on.key : off.key);
   }
 }
