@@ -47,6 +47,26 @@ test('a setting is changed with the keyboard alone', async ({ desktop, mainWindo
   await expect(boomArm).toBeDisabled();
 });
 
+test('who goes back by keyboard is where they left', async ({ desktop, mainWindow }) => {
+  const press = async (name: string) => {
+    await mainWindow.getByRole('button', { name, exact: true }).focus();
+    await desktop.keyboard.press('Enter');
+  };
+  await press('Help');
+  await press('Terms and conditions');
+  await press('Privacy Policy');
+  await press('Back');
+  await expect(railItem(mainWindow, 'Help')).toBeFocused();
+
+  await press('Device');
+  await press('Open Morva Altus 75');
+  const settings = mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' });
+  await settings.press('Enter');
+  await expect(mainWindow.getByRole('dialog', { name: 'Device settings' })).toBeVisible();
+  await desktop.keyboard.press('Escape');
+  await expect(settings).toBeFocused();
+});
+
 test('a lost connection is told, explained and retried', async ({ desktop, mainWindow }) => {
   const tell = (isOnline: boolean) =>
     mainWindow

@@ -2,6 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
+  Injector,
   afterNextRender,
   booleanAttribute,
   computed,
@@ -56,6 +57,7 @@ export class SidebarComponent {
   private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
   private readonly showFeedback = toSignal(inject(AppSettingsService).showFeedback, { requireSync: true });
   private readonly npsCount = toSignal(this.shared.npsCount, { requireSync: true });
+  private readonly injector = inject(Injector);
   private isGone = false;
 
   protected readonly isBackDisabled = toSignal(this.shared.isBackDisabled$, { requireSync: true });
@@ -110,7 +112,10 @@ export class SidebarComponent {
     this.shared.focusedItem = undefined;
   }
 
-  /** Items go and come one after another; the back button comes with the last and leaves with the first. */
+  /**
+   * Items go and come one after another; the back button comes with the last and leaves with the first. `done` follows
+   * when all of them are shown.
+   */
   private animateItems(back: boolean, done?: () => void): void {
     const items = this.navItems();
     items.forEach(({ id }, index) =>
@@ -119,7 +124,7 @@ export class SidebarComponent {
         this.hiddenItems.update((hidden) => (back ? new Set([...hidden, id]) : without(hidden, id)));
         if (index < items.length - 1) return;
         this.showBackButton.set(back);
-        done?.();
+        if (done && !this.isGone) afterNextRender(done, { injector: this.injector });
       }, STEP_MS * index),
     );
   }

@@ -2,6 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
+  ElementRef,
   computed,
   effect,
   inject,
@@ -59,6 +60,9 @@ export class DeviceDetailsComponent {
   private readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
   private readonly toasts = inject(ToastService);
+  private readonly settingsButton = viewChild<string, ElementRef<HTMLElement>>('settingsButton', {
+    read: ElementRef,
+  });
   private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
   protected readonly WindowType = WindowType;
   protected readonly windows = injectDeviceWindows();
@@ -155,6 +159,7 @@ export class DeviceDetailsComponent {
 
   protected hideDeviceSettings(): void {
     this.settings.set(undefined);
+    this.settingsButton()?.nativeElement.focus();
   }
 
   /** Settings belong to the device that they were opened for. */
