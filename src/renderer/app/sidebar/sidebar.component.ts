@@ -17,7 +17,6 @@ import { filter } from 'rxjs';
 import { IconComponent } from '../icon/icon.component';
 import { type IconName } from '../icon/icons';
 import { PagesService } from '../page/pages.service';
-import { TooltipDirective } from '../tooltip/tooltip.directive';
 import { UpdatesService } from '../updates/updates.service';
 import { AppSettingsService } from './app-settings.service';
 import { SidebarNpsService } from './sidebar-nps.service';
@@ -27,7 +26,7 @@ interface NavItem {
   readonly label: string;
   readonly icon: IconName;
   readonly route: string;
-  /** Something waits for the user there. */
+  /** Something waits for the user there: a dot for the eye, words for the ear. */
   readonly news?: string;
 }
 
@@ -38,7 +37,7 @@ const LEAVING_MS = 450;
 @Component({
   selector: 'sidebar',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IconComponent, RouterLink, RouterLinkActive, TooltipDirective],
+  imports: [IconComponent, RouterLink, RouterLinkActive],
   templateUrl: './sidebar.component.html',
   styleUrl: './sidebar.component.css',
   host: { 'data-tone': 'dark' },
