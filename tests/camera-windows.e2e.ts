@@ -1,4 +1,4 @@
-import { EventsDescriptor } from '@shared/events';
+import { EventsDescriptor, settings, videoSettingsMethod as method } from '@shared/events';
 import { type DeviceAdapter, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
@@ -45,4 +45,71 @@ test('one window at a time shows what a camera sees, and each tells why it has n
 
   await program.simulate('cameras', 'detach', deviceId);
   await expect(previews).toHaveCount(0);
+});
+
+test('a camera goes where its controller sends it, and its editors leave it as they found it', async ({
+  startProgram,
+  page,
+}) => {
+  const program = await startProgram({
+    env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
+  });
+  await page.goto(program.address);
+  const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
+  await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
+  await main.getByRole('button', { name: 'Camera controller' }).click();
+  const bridge = new Bridge(main);
+  const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+  const ask = async (what: method) => {
+    const [, answer] = await bridge.invoke<unknown[]>(settings.VideoSettings, deviceId, what);
+    return answer;
+  };
+  const refuse = (call: string) => program.simulate('devices', 'failNext', Number(deviceId), call);
+
+  const controller = page.frameLocator(`iframe[name="${WindowType.CameraController}"]`);
+  const automatic = controller.getByRole('switch', { name: 'Framora' });
+  await expect(automatic).toBeChecked();
+  await expect(controller.locator('video')).toBeVisible();
+  expect(await barriers(page, WindowType.CameraController)).toEqual([]);
+  await refuse('setVideoModeAsync');
+  await automatic.click();
+  await expect(controller.getByText('An error occured')).toBeVisible();
+  await expect(automatic).toBeChecked();
+
+  await controller.getByRole('button', { name: 'Right', exact: true }).hover();
+  await page.mouse.down();
+  await expect.poll(() => ask(method.getPanTiltAsync)).not.toEqual({ pan: 0, tilt: 0 });
+  await page.mouse.move(5, 5);
+  await page.mouse.up();
+  await expect(automatic).not.toBeChecked();
+  await controller.getByRole('button', { name: 'Save to preset' }).click();
+  await controller.getByRole('button', { name: 'Save to preset 2' }).click();
+  await expect(controller.getByText('Saved to Preset 2')).toBeVisible();
+  const saved = await ask(method.getPanTiltAsync);
+  await controller.getByRole('button', { name: 'Reset', exact: true }).click();
+  await expect.poll(() => ask(method.getPanTiltAsync)).toEqual({ pan: 0, tilt: 0 });
+  await controller.getByRole('button', { name: 'Preset 2', exact: true }).click();
+  await expect.poll(() => ask(method.getPanTiltAsync)).toEqual(saved);
+
+  const frame = page.getByRole('region', { name: /^Video Settings/ });
+  await frame.getByRole('button', { name: 'Close', exact: true }).click();
+  await main.getByRole('button', { name: 'Settings', exact: true }).last().click();
+  await main.getByRole('tab', { name: 'Camera' }).click();
+  const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
+  const brightness = editor.getByRole('slider', { name: 'Brightness' });
+  const edit = async () => {
+    await main.getByRole('button', { name: 'Edit' }).nth(2).click();
+    await expect(editor.locator('video')).toBeVisible();
+    await brightness.press('End');
+    await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
+  };
+  await edit();
+  expect(await barriers(page)).toEqual([]);
+  await editor.getByRole('button', { name: 'Cancel' }).click();
+  await expect(editor).toHaveCount(0);
+  expect(await ask(method.getBrightnessLevelAsync)).toBe(127);
+  await edit();
+  await refuse('setVideoHDRAsync');
+  await editor.getByRole('button', { name: 'Cancel' }).click();
+  await expect(editor).toHaveCount(0);
 });

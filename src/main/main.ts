@@ -8,6 +8,7 @@ import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
 import { type TelemetryService } from './services/telemetry.service';
 
 const APP_USER_MODEL_ID = 'com.morva.pallex';
+const FOCUS_CHANGE_MS = 100;
 
 /** Failures of the first moments are on the console only: the telemetry log comes with the services. */
 let telemetry: Pick<TelemetryService, 'trackException'> | undefined;
@@ -58,7 +59,8 @@ function listenToShell(services: ServiceContainer): void {
   });
   app.on('activate', () => void openMainWindow());
   app.on('window-all-closed', () => undefined); // the tray icon stays; without a listener the shell would quit
-  app.on('browser-window-blur', () => windows.checkApplicationFocus());
+  // Another window of the program may be about to take the focus.
+  app.on('browser-window-blur', () => setTimeout(() => windows.checkApplicationFocus(), FOCUS_CHANGE_MS));
 }
 
 function addPageToolsShortcut(services: ServiceContainer): void {

@@ -26,6 +26,11 @@ export const routes: Routes = [
       import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
   },
   {
+    path: 'camera-controller',
+    loadComponent: () =>
+      import('./video/controller/camera-controller.component').then((m) => m.CameraControllerComponent),
+  },
+  {
     path: 'preview-popout',
     loadComponent: () => import('./video/preview-popout.component').then((m) => m.PreviewPopoutComponent),
   },

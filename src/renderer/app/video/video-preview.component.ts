@@ -2,6 +2,7 @@ import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
+  booleanAttribute,
   computed,
   effect,
   inject,
@@ -44,11 +45,11 @@ export class VideoPreviewComponent {
   readonly streamType = input(enumStreamType.Main);
   readonly takeOver = input<TakeOver>('no');
   /** The user may close the preview, which leaves a button to open it again. */
-  readonly canClose = input(false);
+  readonly canClose = input(false, { transform: booleanAttribute });
   /** The user may watch the picture in a window of its own. */
-  readonly canPopOut = input(false);
+  readonly canPopOut = input(false, { transform: booleanAttribute });
   /** Others may have the camera while no window of the program is used. */
-  readonly closeOnFocus = input(false);
+  readonly closeOnFocus = input(false, { transform: booleanAttribute });
   /** The picture has appeared, maybe again. */
   readonly videoReady = output();
 

@@ -76,6 +76,7 @@ describe('The open settings of a device', () => {
   });
 
   it('leave out rows whose dialog does not exist', async () => {
+    delete settingDialogs[EditButtonTypes.ImageQuality];
     const settings = [
       button(EditButtonTypes.ImageQuality),
       button(EditButtonTypes.ConnectionSetup),

@@ -33,7 +33,15 @@ export abstract class OpenSettings {
 export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {
   [EditButtonTypes.BluetoothPairings]: () =>
     import('../../../pairing/edit-pairings-modal.component').then((m) => m.EditPairingsModalComponent),
+  [EditButtonTypes.PTZPreset1]: loadPresetEditor,
+  [EditButtonTypes.PTZPreset2]: loadPresetEditor,
+  [EditButtonTypes.ImageQuality]: () =>
+    import('../../../video/image-quality/image-settings.component').then((m) => m.ImageSettingsComponent),
 };
+
+function loadPresetEditor(): Promise<Type<unknown>> {
+  return import('../../../video/pan-tilt-zoom/ptz-settings.component').then((m) => m.PtzSettingsComponent);
+}
 
 /** The dialog behind the button of a row; a connection that is off has nothing to configure. */
 export function dialogOf(

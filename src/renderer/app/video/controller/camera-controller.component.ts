@@ -1,0 +1,162 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { videoSettingsMethod as Method } from '@shared/events';
+import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
+import { BusyComponent } from '../../busy/busy.component';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { DevicesService } from '../../devices/devices.service';
+import { QuestionsService, notice } from '../../dialogs/questions.service';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { ToastService } from '../../toasts/toast.service';
+import { WindowService } from '../../window.service';
+import { CameraSettings } from '../camera-settings';
+import { ImageQuality } from '../image-quality/image-quality';
+import { ImageQualityControlsComponent } from '../image-quality/image-quality-controls.component';
+import { CameraControllerPtzComponent } from '../pan-tilt-zoom/camera-controller-ptz.component';
+import { PanTiltZoom } from '../pan-tilt-zoom/pan-tilt-zoom';
+import { VideoPreviewComponent } from '../video-preview.component';
+import { CameraFraming } from './camera-framing';
+import { CameraControllerFeatureControlComponent } from './feature-control.component';
+import { CameraControllerZoomModeControlComponent, type Choice } from './zoom-mode-control.component';
+
+const explanations = {
+  pip: notice(
+    'Picture-in-Picture',
+    'This mode will display your image in a separate view in the bottom right corner.',
+    'You can then adjust the main view to focus on an area of interest using the camera controller.',
+  ),
+  framora: notice('Framora', 'This mode will automatically zoom in and center your image at all times.'),
+};
+
+/** What one camera can do, and how it stands. */
+interface Controls {
+  readonly camera: CameraSettings;
+  readonly framing: CameraFraming;
+  readonly position: PanTiltZoom;
+  readonly quality: ImageQuality;
+  readonly hasCueline: boolean;
+  readonly hasFramoraOnly: boolean;
+  readonly hasPip: boolean;
+  readonly isAndroidVideoBar: boolean;
+  readonly zoomModes: readonly Choice[];
+  readonly zoomSpeeds: readonly Choice[];
+}
+
+/** The window that steers a room camera while its picture is watched. */
+@Component({
+  selector: 'app-camera-controller',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    BusyComponent,
+    ButtonComponent,
+    CameraControllerFeatureControlComponent,
+    CameraControllerPtzComponent,
+    CameraControllerZoomModeControlComponent,
+    IconComponent,
+    ImageQualityControlsComponent,
+    VideoPreviewComponent,
+  ],
+  templateUrl: './camera-controller.component.html',
+  styleUrl: './camera-controller.component.css',
+  host: { 'data-tone': 'dark' },
+})
+export class CameraControllerComponent {
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly devices = inject(DevicesService);
+  private readonly windows = inject(WindowService);
+  private readonly questions = inject(QuestionsService);
+  private readonly toasts = inject(ToastService);
+  private readonly log = inject(LoggingService);
+
+  protected readonly explanations = explanations;
+  protected readonly enumVideoMode = enumVideoMode;
+  protected readonly device = signal<{ deviceId: string; deviceName: string } | undefined>(undefined);
+  protected readonly controls = signal<Controls | 'asked' | 'failed'>('asked');
+  protected readonly selectedSpeed = signal<number | undefined>(undefined);
+
+  constructor() {
+    void this.start();
+  }
+
+  protected async load(): Promise<void> {
+    this.controls.set('asked');
+    try {
+      this.controls.set(await this.readControls(this.device()!.deviceId));
+    } catch (error) {
+      this.log.error('camera-controller.component', 'load', error);
+      this.controls.set('failed');
+    }
+  }
+
+  /** What the camera refuses leaves everything as it was. */
+  protected async run(work: Promise<void>): Promise<void> {
+    try {
+      await work;
+    } catch (error) {
+      this.complain(error);
+    }
+  }
+
+  protected async setSpeed(camera: CameraSettings, speed: number): Promise<void> {
+    await camera.write(Method.setFramoraLatencyAsync, speed);
+    this.selectedSpeed.set(speed);
+  }
+
+  /** A camera may wake up with other values. */
+  protected onVideoReady(): void {
+    const controls = this.controls();
+    if (typeof controls === 'object') void this.run(controls.quality.load());
+  }
+
+  protected explain(explanation: (typeof explanations)['pip']): void {
+    void this.questions.ask(explanation);
+  }
+
+  private async start(): Promise<void> {
+    this.device.set(await this.windows.getPayloadAsync());
+    await this.load();
+  }
+
+  private async readControls(deviceId: string): Promise<Controls> {
+    const { AndroidVideo, Cueline, PictureInPicture, UserConfigurableHDR, Whiteboard } = enumDeviceFeature;
+    const [isAndroidVideoBar, hasCueline, hasPip, isHdrFree, hasWhiteboard] = await Promise.all(
+      [AndroidVideo, Cueline, PictureInPicture, UserConfigurableHDR, Whiteboard].map((feature) =>
+        this.devices.isFeatureSupported(deviceId, feature),
+      ),
+    );
+    const onRefused = (error: unknown) => this.complain(error);
+    const camera = new CameraSettings(this.ipc, deviceId);
+    const framing = new CameraFraming(this.devices, deviceId);
+    const position = new PanTiltZoom(camera, onRefused);
+    const quality = new ImageQuality(camera, {
+      hasHdr: !isAndroidVideoBar,
+      isHdrInCharge: !isHdrFree,
+      onRefused,
+    });
+    const [zoomModes, zoomSpeeds, speed] = await Promise.all([
+      this.choicesOf(deviceId, deviceSettingGuids.ZOOM_MODES),
+      this.choicesOf(deviceId, deviceSettingGuids.ZOOM_MODE_LATENCY),
+      camera.read(Method.getFramoraLatencyAsync).catch(() => undefined),
+      framing.load(hasPip),
+      position.load(),
+      quality.load(),
+    ]);
+    this.selectedSpeed.set(speed);
+    return {
+      ...{ camera, framing, position, quality, hasCueline, hasPip, isAndroidVideoBar, zoomSpeeds },
+      hasFramoraOnly: !hasWhiteboard && !isAndroidVideoBar,
+      zoomModes: zoomModes.filter(({ key }) => key !== enumVideoMode.FULL_SCREEN),
+    };
+  }
+
+  private async choicesOf(deviceId: string, setting: string): Promise<Choice[]> {
+    const row = await this.devices.getDeviceSetting(deviceId, setting).catch(() => undefined);
+    return (row?.listKeyValue ?? []).map(({ key, value }) => ({ key: Number(key), value }));
+  }
+
+  private complain(error: unknown): void {
+    this.log.error('camera-controller.component', 'the camera', error);
+    this.toasts.alert('An error occured');
+  }
+}

@@ -1,0 +1,80 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { videoSettingsMethod as Method } from '@shared/events';
+import { type ImageQualitySliderData, enumColorControlPreset } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
+import { ToastService } from '../../toasts/toast.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
+import { CameraSettings } from '../camera-settings';
+import { ImageQuality } from './image-quality';
+import { ImageQualityControlsComponent } from './image-quality-controls.component';
+
+/** Edits the image with which the camera wakes up. */
+@Component({
+  selector: 'app-image-settings',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, CameraEditorComponent, ImageQualityControlsComponent, TooltipDirective],
+  template: `
+    <app-camera-editor name="Image Quality Settings" [edit]="this" [hasChanges]="quality.hasChanged()">
+      <app-image-quality-controls [quality]="quality" />
+      <button
+        slot="actions"
+        type="button"
+        appButton="quiet"
+        appTooltip="All image quality settings will be reset to their default values."
+        [disabled]="isResetting() || quality.sliders().length === 0"
+        (click)="reset()"
+      >
+        Reset
+      </button>
+    </app-camera-editor>
+  `,
+  styles: `
+    [slot='actions'] {
+      margin-right: auto;
+    }
+  `,
+})
+export class ImageSettingsComponent implements CameraEdit {
+  private readonly device = inject(OpenSettings).device();
+  private readonly camera = new CameraSettings(inject(IpcWrapperService), this.device.deviceId);
+  private readonly toasts = inject(ToastService);
+
+  protected readonly quality = new ImageQuality(this.camera, {
+    hasHdr: !this.device.isAndroidVideoBar,
+    isHdrInCharge: true,
+    onRefused: () => this.toasts.alert('An error occured'),
+  });
+  protected readonly isResetting = signal(false);
+  private before?: { sliders: readonly ImageQualitySliderData[]; isHdrEnabled: boolean };
+
+  async begin(): Promise<void> {
+    const { camera, quality } = this;
+    await quality.load();
+    this.before = { sliders: quality.sliders(), isHdrEnabled: quality.isHdrEnabled() };
+    await quality.restoreToDefault();
+    if (!quality.hasHdr) return;
+    const isHdrDefault = await camera.isOn(Method.isDefaultVideoHDREnabledAsync);
+    await camera.write(Method.videoHDREnableAsync, isHdrDefault);
+    quality.isHdrEnabled.set(isHdrDefault);
+  }
+
+  async save(): Promise<void> {
+    const { camera, quality } = this;
+    await quality.apply();
+    if (quality.hasHdr) await camera.write(Method.defaultVideoHDREnableAsync, quality.isHdrEnabled());
+    await camera.write(Method.storeColorControlPresetAsync, enumColorControlPreset.PRESET1);
+  }
+
+  async restore(): Promise<void> {
+    if (this.before) await this.quality.apply(this.before.sliders, this.before.isHdrEnabled);
+  }
+
+  protected async reset(): Promise<void> {
+    this.isResetting.set(true);
+    await this.quality.resetToFactory(this.device);
+    this.isResetting.set(false);
+  }
+}

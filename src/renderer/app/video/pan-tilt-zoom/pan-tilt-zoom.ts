@@ -1,0 +1,90 @@
+import { signal } from '@angular/core';
+import { videoSettingsMethod as Method } from '@shared/events';
+import {
+  CameraControl,
+  type PanTiltRelativeAction,
+  type VideoSliderData,
+  type ZoomRelativeAction,
+  type enumPTZPreset,
+} from '@shared/models';
+import { latestOnly } from '../../devices/latest-only';
+import { type CameraSettings } from '../camera-settings';
+
+type Sliders = readonly VideoSliderData[];
+
+const { PAN, TILT, ZOOM } = CameraControl;
+
+/** Where one camera looks, and how it is turned. */
+export class PanTiltZoom {
+  readonly sliders = signal<Sliders>([]);
+  /** By the user, on a slider. */
+  readonly hasChanged = signal(false);
+  private start: Sliders = [];
+
+  /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
+  readonly turn = latestOnly<PanTiltRelativeAction>((action) =>
+    this.trying(this.camera.write(Method.setPanTiltRelativeActionAsync, action)),
+  );
+  readonly zoom = latestOnly<ZoomRelativeAction>((action) =>
+    this.trying(this.camera.write(Method.setZoomRelativeActionAsync, action)),
+  );
+  private readonly sendPanTilt = latestOnly<void>(() => this.send([PAN, TILT]));
+  private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
+
+  constructor(
+    private readonly camera: CameraSettings,
+    private readonly onRefused: (error: unknown) => void,
+  ) {}
+
+  /** The camera can return to where it looks now. */
+  async load(): Promise<void> {
+    await this.read();
+    this.start = this.sliders();
+  }
+
+  setValue({ control }: VideoSliderData, currentValue: number): void {
+    this.hasChanged.set(true);
+    this.sliders.update((sliders) =>
+      sliders.map((slider) => (slider.control === control ? { ...slider, currentValue } : slider)),
+    );
+    if (control === ZOOM) this.sendZoom();
+    else this.sendPanTilt();
+  }
+
+  async applyPreset(preset: enumPTZPreset): Promise<void> {
+    await this.camera.write(Method.applyPTZPresetAsync, preset);
+    await this.read();
+  }
+
+  async storePreset(preset: enumPTZPreset): Promise<void> {
+    await this.camera.write(Method.storePTZPresetAsync, preset);
+  }
+
+  async returnToStart(): Promise<void> {
+    if (this.start.length > 0) await this.moveTo(this.start);
+  }
+
+  /** Whatever is still on its way. */
+  async moveTo(sliders = this.sliders()): Promise<void> {
+    this.sliders.set(sliders);
+    await this.camera.write(Method.setPtzDataAsync, [...sliders]);
+  }
+
+  private async read(): Promise<void> {
+    this.sliders.set(await this.camera.read(Method.getPtzDataAsync));
+  }
+
+  private async send(controls: readonly CameraControl[]): Promise<void> {
+    const changed = this.sliders().filter(({ control }) => controls.includes(control));
+    await this.trying(this.camera.write(Method.setPtzDataAsync, changed));
+  }
+
+  private async trying(work: Promise<void>): Promise<void> {
+    try {
+      await work;
+    } catch (error) {
+      this.onRefused(error);
+      await this.read().catch(() => undefined); // the refusal has been told already
+    }
+  }
+}

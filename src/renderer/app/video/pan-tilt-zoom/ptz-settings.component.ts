@@ -1,0 +1,74 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { VideoSettingsEvents } from '@shared/events';
+import { CameraControl, EditButtonTypes, enumPTZPreset, enumVideoMode } from '@shared/models';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { DevicesService } from '../../devices/devices.service';
+import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
+import { SliderComponent } from '../../forms/slider/slider.component';
+import { ToastService } from '../../toasts/toast.service';
+import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
+import { CameraSettings } from '../camera-settings';
+import { labelOf } from '../control-label';
+import { PanTiltZoom } from './pan-tilt-zoom';
+
+/** Edits one of the positions that the camera has stored. */
+@Component({
+  selector: 'ptz-settings',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [CameraEditorComponent, SliderComponent],
+  template: `
+    <app-camera-editor [name]="preset.name" [edit]="this" [hasChanges]="position.hasChanged()">
+      @for (slider of position.sliders(); track slider.control) {
+        <app-slider
+          [label]="labelOf(slider)"
+          [tooltip]="slider.tooltip"
+          [min]="slider.range.min"
+          [max]="slider.range.max"
+          [step]="slider.range.stepSize"
+          [value]="slider.currentValue"
+          [fill]="slider.control === CameraControl.ZOOM"
+          (onInput)="position.setValue(slider, +$event)"
+        />
+      }
+    </app-camera-editor>
+  `,
+})
+export class PtzSettingsComponent implements CameraEdit {
+  private readonly settings = inject(OpenSettings);
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly devices = inject(DevicesService);
+  private readonly toasts = inject(ToastService);
+  private readonly device = this.settings.device();
+
+  protected readonly CameraControl = CameraControl;
+  protected readonly labelOf = labelOf;
+  protected readonly preset =
+    this.settings.dialog() === EditButtonTypes.PTZPreset1
+      ? { slot: enumPTZPreset.PRESET1, name: 'Preset 1 Pan, Tilt & Zoom Settings' }
+      : { slot: enumPTZPreset.PRESET2, name: 'Preset 2 Pan, Tilt & Zoom Settings' };
+  protected readonly position = new PanTiltZoom(new CameraSettings(this.ipc, this.device.deviceId), () =>
+    this.toasts.alert('An error occured'),
+  );
+
+  async begin(): Promise<void> {
+    const { deviceId, isAndroidVideoBar } = this.device;
+    await this.position.load();
+    // A camera that frames the room by itself would not stay there.
+    if (!isAndroidVideoBar) await this.devices.setVideoModeAsync(deviceId, enumVideoMode.FULL_SCREEN);
+    await this.position.applyPreset(this.preset.slot);
+  }
+
+  async save(): Promise<void> {
+    await this.position.moveTo();
+    await this.position.storePreset(this.preset.slot);
+    await this.restore().catch(() => undefined); // the preset is saved nevertheless
+  }
+
+  async restore(): Promise<void> {
+    try {
+      await this.position.returnToStart();
+    } finally {
+      await this.ipc.ask(VideoSettingsEvents.RestoreVideoRoomDefaults, this.device.deviceId);
+    }
+  }
+}
