@@ -200,12 +200,15 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   destroy(): void {
     if (this.destroyed) return;
+    const hadFocus = focused === this;
     this.blur();
     this.destroyed = true;
     this.visible = false;
     stack = stack.filter((window) => window !== this);
     this.page.destroy();
     for (const child of this.getChildWindows()) child.destroy();
+    // As systems do, the window below gets the focus.
+    if (hadFocus) stack.findLast((window) => window.isVisible())?.focus();
     this.changed('closed');
     app.windowClosed(this);
     retire(this, 'close', 'destroy', 'isDestroyed');

@@ -66,12 +66,7 @@ export class CameraStream implements PreviewListener {
     if (!isStreaming) this.timer = setTimeout(() => void this.load(), IDLE_MOMENT_MS);
   }
 
-  end(): void {
-    this.letGo();
-    this.streams.endStream(this.preview);
-  }
-
-  private async load(): Promise<void> {
+  async load(): Promise<void> {
     this.letGo();
     this.state.set({ step: 'loading' });
     const { signal: givenUp } = this.attempt;
@@ -87,6 +82,11 @@ export class CameraStream implements PreviewListener {
     } catch (error) {
       if (!givenUp.aborted) this.fail(error, isFirst);
     }
+  }
+
+  end(): void {
+    this.letGo();
+    this.streams.endStream(this.preview);
   }
 
   private show(stream: MediaStream, givenUp: AbortSignal): void {

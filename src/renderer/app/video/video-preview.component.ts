@@ -20,7 +20,6 @@ import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 import { StreamsService } from '../devices/streams.service';
 import { IconComponent } from '../icon/icon.component';
 import { LoggingService } from '../logging.service';
-import { PagesService } from '../page/pages.service';
 import { TooltipDirective } from '../tooltip/tooltip.directive';
 import { WindowService } from '../window.service';
 import { cameraErrorTexts, enumCameraError } from './camera-errors';
@@ -57,7 +56,6 @@ export class VideoPreviewComponent {
   private readonly windows = inject(WindowService);
   private readonly log = inject(LoggingService);
 
-  protected readonly hasPopout = inject(PagesService).hasWindow(WindowType.PreviewPopout);
   protected readonly isKnown = computed(() => !!this.deviceId() && !!this.deviceName());
   /** `away`: until the user comes back to this window. */
   protected readonly use = linkedSignal<string, 'open' | 'closed' | 'away'>({
@@ -74,6 +72,11 @@ export class VideoPreviewComponent {
     const picture = this.picture();
     if (this.use() === 'away') return cameraErrorTexts[enumCameraError.PREVIEW_PAUSED];
     return picture?.step === 'stopped' ? cameraErrorTexts[picture.reason] : undefined;
+  });
+  /** Otherwise the picture comes back by itself. */
+  protected readonly canRetry = computed(() => {
+    const picture = this.picture();
+    return picture?.step === 'stopped' && !isElsewhere(picture.reason);
   });
   /** The place for the picture is kept while it comes. */
   protected readonly isInView = computed(() => this.use() === 'open' && !this.complaint());
@@ -101,6 +104,10 @@ export class VideoPreviewComponent {
     });
   }
 
+  protected retry(): void {
+    void this.camera()?.load();
+  }
+
   protected async triggerPreviewPopout(): Promise<void> {
     const payload = { deviceId: this.deviceId(), deviceName: this.deviceName() };
     try {
@@ -112,11 +119,15 @@ export class VideoPreviewComponent {
 
   private onLostFocus(): void {
     const picture = this.picture();
-    const isElsewhere = picture?.step === 'stopped' && picture.reason === enumCameraError.DEVICE_USED_IN_APP;
-    if (this.closeOnFocus() && this.use() === 'open' && !isElsewhere) this.use.set('away');
+    const isOurs = picture?.step !== 'stopped' || !isElsewhere(picture.reason);
+    if (this.closeOnFocus() && this.use() === 'open' && isOurs) this.use.set('away');
   }
 
   protected onFocus(): void {
     if (this.use() === 'away') this.use.set('open');
   }
 }
+
+/** Another preview shows the picture. */
+const isElsewhere = (reason: enumCameraError): boolean =>
+  reason === enumCameraError.DEVICE_USED_IN_APP || reason === enumCameraError.PREVIEW_PAUSED;

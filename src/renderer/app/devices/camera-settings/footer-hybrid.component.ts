@@ -3,7 +3,6 @@ import { WindowType } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
-import { PagesService } from '../../page/pages.service';
 import { WindowService } from '../../window.service';
 import { HybridSettingsService } from './hybrid-settings.service';
 
@@ -13,11 +12,9 @@ import { HybridSettingsService } from './hybrid-settings.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   template: `
-    @if (hasPreviewWindow) {
-      <button type="button" appButton [disabled]="isToggleingPreviewWindow()" (click)="showPreviewWindow()">
-        <app-icon name="camera" /> Open preview window
-      </button>
-    }
+    <button type="button" appButton [disabled]="isToggleingPreviewWindow()" (click)="showPreviewWindow()">
+      <app-icon name="camera" /> Open preview window
+    </button>
   `,
 })
 export class FooterHybridComponent {
@@ -25,7 +22,6 @@ export class FooterHybridComponent {
   private readonly windows = inject(WindowService);
   private readonly log = inject(LoggingService);
 
-  protected readonly hasPreviewWindow = inject(PagesService).hasWindow(WindowType.PreviewPopout);
   protected readonly isToggleingPreviewWindow = signal(false);
 
   protected async showPreviewWindow(): Promise<void> {

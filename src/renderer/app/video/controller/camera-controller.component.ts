@@ -5,7 +5,7 @@ import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
-import { QuestionsService, notice } from '../../dialogs/questions.service';
+import { type Question, QuestionsService, notice } from '../../dialogs/questions.service';
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
 import { ToastService } from '../../toasts/toast.service';
@@ -109,7 +109,7 @@ export class CameraControllerComponent {
     if (typeof controls === 'object') void this.run(controls.quality.load());
   }
 
-  protected explain(explanation: (typeof explanations)['pip']): void {
+  protected explain(explanation: Question<void>): void {
     void this.questions.ask(explanation);
   }
 

@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
-import { QuestionsService, notice } from '../../dialogs/questions.service';
+import { type Question, QuestionsService, notice } from '../../dialogs/questions.service';
 import { IconComponent } from '../../icon/icon.component';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 
@@ -88,7 +88,7 @@ export class CameraControllerZoomModeControlComponent {
     this.zoomModeChange.emit(isOn ? this.selectedZoom() : enumVideoMode.FULL_SCREEN);
   }
 
-  protected explain(explanation: (typeof explanations)['modes']): void {
+  protected explain(explanation: Question<void>): void {
     void this.questions.ask(explanation);
   }
 

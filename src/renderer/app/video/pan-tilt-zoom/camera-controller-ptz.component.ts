@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal }
 import { enumPTZPreset } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { ToastService } from '../../toasts/toast.service';
 import { type CameraFraming } from '../controller/camera-framing';
@@ -22,6 +23,7 @@ export class CameraControllerPtzComponent {
   readonly position = input.required<PanTiltZoom>();
 
   private readonly toasts = inject(ToastService);
+  private readonly log = inject(LoggingService);
 
   protected readonly turns = turns;
   protected readonly zoomIn = zoomIn;
@@ -57,7 +59,8 @@ export class CameraControllerPtzComponent {
 
   protected async activate(preset: enumPTZPreset): Promise<void> {
     this.takeOver(preset);
-    await this.trying('An error occured', () => this.position().applyPreset(preset));
+    const isThere = await this.trying('An error occured', () => this.position().applyPreset(preset));
+    if (!isThere) this.framing().activePreset.set(enumPTZPreset.DEFAULTS);
   }
 
   protected async reset(): Promise<void> {
@@ -80,12 +83,14 @@ export class CameraControllerPtzComponent {
     void this.trying('An error occured', () => this.framing().hold(preset));
   }
 
-  private async trying(complaint: string, work: () => Promise<void>): Promise<void> {
+  private async trying(complaint: string, work: () => Promise<void>): Promise<boolean> {
     try {
       await work();
-    } catch {
-      this.framing().activePreset.set(enumPTZPreset.DEFAULTS);
+      return true;
+    } catch (error) {
+      this.log.error('camera-controller-ptz.component', complaint, error);
       this.toasts.alert(complaint);
+      return false;
     }
   }
 }
