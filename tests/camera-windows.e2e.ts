@@ -93,7 +93,7 @@ test('a camera goes where its controller sends it, and its editors leave it as t
 
   const frame = page.getByRole('region', { name: /^Video Settings/ });
   await frame.getByRole('button', { name: 'Close', exact: true }).click();
-  await main.getByRole('button', { name: 'Settings', exact: true }).last().click();
+  await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
   await main.getByRole('tab', { name: 'Camera' }).click();
   const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
   const brightness = editor.getByRole('slider', { name: 'Brightness' });
