@@ -66,6 +66,7 @@ function buildUi() {
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return;
   const ng = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build', 'ui'], {
     stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' }, // few files: a page waits for each of them
   });
   if (ng.status !== 0) process.exit(ng.status ?? 1);
   writeFileSync(stampFile, stamp);

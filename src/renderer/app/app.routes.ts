@@ -1,13 +1,14 @@
 import { inject } from '@angular/core';
 import { type Routes } from '@angular/router';
+import { DevicesComponent } from './devices/list/devices.component';
 import { UnsavedEditsService } from './devices/unsaved-edits.service';
 
-/** The address decides what a window shows. Each page is loaded when it is opened. */
+/** The address decides what a window shows. Each page but the first is loaded when it is opened. */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'devices' },
   {
     path: 'devices',
-    loadComponent: () => import('./devices/list/devices.component').then((m) => m.DevicesComponent),
+    component: DevicesComponent, // most people see no other page: it must not be a second download
     children: [
       {
         path: 'device',
