@@ -8,16 +8,19 @@ export interface Door {
   close(): Promise<void>;
 }
 
-/** Opens an address on this computer. Who answers there is called for with the first question. */
-export async function openDoor(call: (address: string) => Respond, port = 0): Promise<Door> {
-  let respond: Respond | undefined;
-  const server = createServer((request, response) => {
-    respond ??= call(address);
+/** An answer that fails breaks its connection, as a server does that has a fault. */
+export const serverOf = (respond: Respond) =>
+  createServer((request, response) => {
     respond(request, response).catch((error: unknown) => {
       console.error(error);
       response.destroy();
     });
   });
+
+/** Opens an address on this computer. Who answers there is called for with the first question. */
+export async function openDoor(call: (address: string) => Respond, port = 0): Promise<Door> {
+  let respond: Respond | undefined;
+  const server = serverOf((request, response) => (respond ??= call(address))(request, response));
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve);
   });

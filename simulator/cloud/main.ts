@@ -1,5 +1,8 @@
+import type { Server } from 'node:net';
+import { command, onChanged, parts } from '../controls';
+import type { FromCloud, ToCloud } from './apart';
 import { offerControls } from './controls';
-import { openDoor } from './door';
+import { openDoor, serverOf } from './door';
 import { CloudServer, isTrouble } from './server';
 import { subjects } from './routes';
 
@@ -15,6 +18,28 @@ export function startCloud(address: string): CloudServer['respond'] {
   return (request, response) => server.respond(request, response);
 }
 
-if (require.main === module) {
+/** Answers at the door that the simulated desktop has opened, and does what it passes on. */
+function serveDesktop(): void {
+  const tell = (message: FromCloud) => process.send?.(message);
+  const tellPanel = () => tell({ panel: parts().flatMap(({ panel }) => panel?.() ?? []) });
+  process.on('message', async (message: ToCloud, door?: Server) => {
+    if ('address' in message) {
+      serverOf(startCloud(message.address)).listen(door);
+      onChanged(tellPanel);
+      return tellPanel();
+    }
+    const { id, name, args } = message;
+    try {
+      tell({ id, value: await command('cloud', name, args) });
+    } catch (error) {
+      tell({ id, failure: error instanceof Error ? error.message : String(error) });
+    }
+  });
+  process.on('SIGINT', () => undefined); // Ctrl+C reaches everybody, and the program still has questions
+  process.on('disconnect', () => process.exit());
+}
+
+if (process.send) serveDesktop();
+else if (require.main === module) {
   void openDoor(startCloud, PORT).then(({ address }) => console.log(`The cloud is at ${address}`));
 }

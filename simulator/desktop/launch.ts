@@ -1,7 +1,6 @@
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
-import { openDoor } from '../cloud/door';
-import type * as cloud from '../cloud/main';
+import { startCloudApart } from '../cloud/apart';
 import { registerUpdater } from '../firmware-updater/controls';
 import { CallPrograms, openLine } from '../softphone-helper/call-programs';
 import { registerCallPrograms } from '../softphone-helper/controls';
@@ -29,11 +28,10 @@ async function launch(): Promise<void> {
   app.start();
 }
 
-/** Tells the program where the maker's services are. They are loaded with the first question to them. */
+/** Tells the program where the maker's services are. */
 async function provideCloud(): Promise<void> {
   if (process.env.SIMULATED_CLOUD === 'off') return;
-  const load = () => createRequire(__filename)('./cloud.cjs') as typeof cloud;
-  const { address } = await openDoor((address) => load().startCloud(address));
+  const address = await startCloudApart(join(__dirname, 'cloud.cjs'));
   process.env.MORVA_PALLEX_ONDRIX_URL ??= address;
   process.env.MORVA_PALLEX_MEDIA_URL ??= `${address}/convert/`;
 }
