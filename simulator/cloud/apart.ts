@@ -1,6 +1,6 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { createServer, type AddressInfo } from 'node:net';
+import { type AddressInfo, createServer, type Server } from 'node:net';
 import { changed, type PanelRow, registerPart, type SimulatorPart } from '../controls';
 
 /** What the two processes tell each other. */
@@ -9,12 +9,16 @@ export type FromCloud = { panel: PanelRow[] } | { id: number; value?: unknown; f
 
 /**
  * Runs the cloud in a process of its own, as it is elsewhere in real life: its work costs the program neither time nor
- * memory. The address is known at once; questions that come early wait until the cloud is there.
+ * memory. The address is known at once; questions that come early wait until the cloud has started.
  */
-export async function startCloudApart(file: string): Promise<string> {
+export async function openCloudApart(file: string): Promise<{ address: string; start(): void }> {
   const door = createServer();
   await once(door.listen(0, '127.0.0.1'), 'listening');
   const address = `http://127.0.0.1:${(door.address() as AddressInfo).port}`;
+  return { address, start: () => start(file, address, door) };
+}
+
+function start(file: string, address: string, door: Server): void {
   const cloud = fork(file, { serialization: 'advanced' });
   cloud.send({ address } satisfies ToCloud, door, () => door.close());
   cloud.unref();
@@ -42,5 +46,4 @@ export async function startCloudApart(file: string): Promise<string> {
       });
   const commands = new Proxy<SimulatorPart['commands']>({}, { get: (_none, name) => ask(String(name)) });
   registerPart({ name: 'cloud', commands, panel: () => panel });
-  return address;
 }

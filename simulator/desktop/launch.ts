@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
-import { startCloudApart } from '../cloud/apart';
+import { openCloudApart } from '../cloud/apart';
 import { registerUpdater } from '../firmware-updater/controls';
 import { CallPrograms, openLine } from '../softphone-helper/call-programs';
 import { registerCallPrograms } from '../softphone-helper/controls';
@@ -17,23 +17,25 @@ async function launch(): Promise<void> {
   watchChildren();
   registerDesktop();
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
-  await provideCloud();
+  const startCloud = await provideCloud();
   provideUpdater();
   await provideSoftphoneHelper();
   createRequire(program.main)(program.main);
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
   console.log(`${app.name} is running: ${app.address}`);
+  startCloud?.(); // while the browser opens the desktop
   surviveErrors();
   app.start();
 }
 
 /** Tells the program where the maker's services are. */
-async function provideCloud(): Promise<void> {
-  if (process.env.SIMULATED_CLOUD === 'off') return;
-  const address = await startCloudApart(join(__dirname, 'cloud.cjs'));
+async function provideCloud(): Promise<(() => void) | undefined> {
+  if (process.env.SIMULATED_CLOUD === 'off') return undefined;
+  const { address, start } = await openCloudApart(join(__dirname, 'cloud.cjs'));
   process.env.MORVA_PALLEX_ONDRIX_URL ??= address;
   process.env.MORVA_PALLEX_MEDIA_URL ??= `${address}/convert/`;
+  return start;
 }
 
 function provideUpdater(): void {
