@@ -1,3 +1,4 @@
+import type { IPv4Address, IPv4Status } from '@shared/models';
 import type { SimulatedDevice } from '../device';
 import { Refusal } from '../refusal';
 import {
@@ -33,21 +34,6 @@ export interface NetworkInterface {
   /** The login that the network wants; without one it lets everybody in. */
   login?: { userName: string; password: string };
   isLoginWrong?: boolean;
-}
-
-export interface IPv4Address {
-  octet1: number;
-  octet2: number;
-  octet3: number;
-  octet4: number;
-}
-
-export interface IPv4Status {
-  interfaceEnabled: boolean;
-  DHCPEnabled: boolean;
-  connectionStatus: boolean;
-  IP: IPv4Address;
-  subnetMask: IPv4Address;
 }
 
 const SWITCH = {
