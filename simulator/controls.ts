@@ -60,8 +60,19 @@ export const parts = (): SimulatorPart[] => [...stage.parts.values()];
 
 export const videoInputs = (): VideoInput[] => parts().flatMap((part) => part.videoInputs?.() ?? []);
 
+const PART_START_MS = 5000;
+
+/** Parts come with the program's own start: whoever is early waits. */
+async function started(partName: string): Promise<SimulatorPart | undefined> {
+  const deadline = Date.now() + PART_START_MS;
+  while (!stage.parts.has(partName) && Date.now() < deadline)
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  return stage.parts.get(partName);
+}
+
 export async function command(partName: string, name: string, args: unknown[]): Promise<unknown> {
-  const run = stage.parts.get(partName)?.commands[name] as ((...args: unknown[]) => unknown) | undefined;
+  const part = await started(partName);
+  const run = part?.commands[name] as ((...args: unknown[]) => unknown) | undefined;
   if (!run) throw new Error(`The simulator has no command ${partName}.${name}`);
   return run(...args);
 }

@@ -165,7 +165,7 @@ test('a page finds the picture of a camera by its name, and the camera knows tha
   page,
 }) => {
   const { program, bridge, deskCamera } = room;
-  const window = page.frameLocator('iframe[name="Main"]').locator('body');
+  const window = page.frameLocator('iframe[name="Main"]').locator('app-root');
   const film = (name: string) =>
     window.evaluateHandle(async (_body, label) => {
       const cameras = await navigator.mediaDevices.enumerateDevices();

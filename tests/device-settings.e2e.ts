@@ -106,7 +106,7 @@ test('nothing takes the window away from unsaved edits without asking', async ({
   await settings.click();
   await panel.getByRole('switch', { name: 'Voice guidance' }).click();
   const called = () =>
-    mainWindow.locator('body').evaluate(() => appBridge.ipc.emit('show-help-topics', undefined));
+    mainWindow.locator('app-root').evaluate(() => appBridge.ipc.emit('show-help-topics', undefined));
 
   await called();
   await answer('Your changes will not be saved', 'Cancel');
@@ -127,7 +127,7 @@ test('what the organisation prescribes can be read, not changed', async ({ progr
     ],
   });
   await mainWindow
-    .locator('body')
+    .locator('app-root')
     .evaluate(() => appBridge.ipc.invoke('[Updates] Check Cloud For KVU Or Device Updates', false));
   const { panel, settings } = await openDevice(program, mainWindow, 'altus-75');
   await settings.click();

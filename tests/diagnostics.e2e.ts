@@ -37,7 +37,7 @@ async function report(program: Program, bridge: Bridge, path: string): Promise<v
 
 /** Writes down what a page hears on a channel from now on. */
 async function listen(window: FrameLocator, channel: string) {
-  const heard = await window.locator('body').evaluateHandle((_page, name) => {
+  const heard = await window.locator('app-root').evaluateHandle((_page, name) => {
     const messages: unknown[][] = [];
     appBridge.ipc.on(name, (_nothing, ...values) => messages.push(values));
     return messages;

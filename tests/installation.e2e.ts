@@ -22,7 +22,7 @@ test.afterEach(() => rm(home, { recursive: true, force: true }));
 
 async function mainPage(page: Page, address: string): Promise<ReturnType<FrameLocator['locator']>> {
   await page.goto(address);
-  return page.frameLocator('iframe[name="Main"]').locator('body');
+  return page.frameLocator('iframe[name="Main"]').locator('app-root');
 }
 
 test('the settings exist after the first start, and a change survives a kill at any moment', async ({

@@ -24,7 +24,7 @@ test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
   await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeVisible();
 
   await mainWindow
-    .locator('body')
+    .locator('app-root')
     .evaluate(() => appBridge.ipc.invoke('open-window-event', 'ExitConfirmation'));
   await expect(desktop.frameLocator('iframe[name="ExitConfirmation"]').getByRole('heading')).toBeVisible();
   expect.soft(await barriers(desktop, 'ExitConfirmation'), 'exit confirmation').toEqual([]);
@@ -70,7 +70,7 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
 test('a lost connection is told, explained and retried', async ({ desktop, mainWindow }) => {
   const tell = (isOnline: boolean) =>
     mainWindow
-      .locator('body')
+      .locator('app-root')
       .evaluate(
         (_body, online) => appBridge.ipc.emit('HttpOnlineStatus', undefined, true, online, false),
         isOnline,

@@ -23,7 +23,7 @@ test('a second start on the same user data shows the running program and ends', 
   await page.goto(program.address);
   const main = page.locator('iframe[name="Main"]');
   await expect(main).toBeVisible();
-  const inWindow = page.frameLocator('iframe[name="Main"]').locator('body');
+  const inWindow = page.frameLocator('iframe[name="Main"]').locator('app-root');
   // A window that has just loaded is shown once more.
   await expect(async () => {
     await inWindow.evaluate(() => appBridge.ipc.send('hide-window-event'));

@@ -112,7 +112,7 @@ test('a device that is unplugged in the middle ends its update with an explanati
 });
 
 test('an automatic update is announced and can be put off', async ({ program, mainWindow }) => {
-  const body = mainWindow.locator('body');
+  const body = mainWindow.locator('app-root');
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   await body.evaluate(() =>
     appBridge.ipc.send('set-app-setting-automatic-device-update', {
@@ -136,7 +136,7 @@ test('an update that begins elsewhere brings its page to the front', async ({ pr
   await expect(row).toContainText('Available firmware');
   await mainWindow.getByRole('navigation').getByRole('button', { name: 'Settings' }).click();
   await expect(mainWindow.getByRole('heading', { name: 'Settings' })).toBeVisible();
-  await mainWindow.locator('body').evaluate(async (_body, deviceId) => {
+  await mainWindow.locator('app-root').evaluate(async (_body, deviceId) => {
     const devices = await appBridge.ipc.invoke('RequestConnectedDevices');
     const { serialNumber } = (devices as { serialNumber: string }[])[0];
     const update = { deviceId, serialNumber, firmVer: '3.12.4', options: [] };

@@ -30,7 +30,7 @@ test('the tray icon shows the dashboard beside it, and its menu leads to a page'
 });
 
 test('a device window closes with the window that opened it', async ({ desktop, mainWindow }) => {
-  await mainWindow.locator('body').evaluate((_body, type) => {
+  await mainWindow.locator('app-root').evaluate((_body, type) => {
     const payload = { deviceId: '7', deviceName: 'Altus 75' };
     return appBridge.ipc.invoke('open-window-event', type, true, true, undefined, payload);
   }, WindowType.MusicEqualizer);

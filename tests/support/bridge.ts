@@ -46,6 +46,6 @@ export class Bridge {
   }
 
   private get page() {
-    return this.window.locator('body');
+    return this.window.locator('app-root');
   }
 }
