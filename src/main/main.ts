@@ -25,7 +25,7 @@ process.on('uncaughtException', (error) => {
 });
 
 // A second start builds nothing: the first one owns the settings file and the device SDK's folder.
-if (app.requestSingleInstanceLock()) run();
+if (app.requestSingleInstanceLock()) void app.whenReady().then(run);
 else app.quit();
 
 function run(): void {
@@ -36,11 +36,8 @@ function run(): void {
     telemetry = services.get(ID.ITelemetryService);
     const application = services.get(ID.IApplication);
     listenToShell(services);
-    void app.whenReady().then(async () => {
-      if (process.platform === 'darwin') addPageToolsShortcut(services);
-      await application.start();
-      if (process.platform === 'darwin') becomeTrayApplication();
-    });
+    if (process.platform === 'darwin') addPageToolsShortcut(services);
+    void application.start().then(() => process.platform === 'darwin' && becomeTrayApplication());
   } catch (error) {
     processLog.error(error);
     dialog.showErrorBox('error', String(error));
