@@ -1,5 +1,7 @@
 import { type FrameLocator } from '@playwright/test';
+import { type MorvaDeviceSetting } from '@shared/models';
 import { barriers } from './support/barriers';
+import { Bridge } from './support/bridge';
 import { type Program, expect, test as base } from './support/program';
 
 const test = base.extend({
@@ -135,6 +137,19 @@ test('what the organisation prescribes can be read, not changed', async ({ progr
   await expect(panel.getByText('Some settings are managed by admin')).toBeVisible();
   await expect(panel.getByRole('switch', { name: 'Voice guidance' })).toBeDisabled();
   await expect(panel.getByRole('textbox', { name: 'Headset name' })).toBeEnabled();
+
+  // A page that doesn't know of the lock, or ignores it, gets no further.
+  const bridge = new Bridge(mainWindow);
+  const devices = await bridge.invoke<{ deviceId: string; deviceName: string }[]>('RequestConnectedDevices');
+  const deviceId = devices.find(({ deviceName }) => deviceName === 'Morva Altus 75')!.deviceId;
+  const guidance = async () => {
+    const rows = await bridge.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+    return rows.find(({ name }) => name === 'Voice guidance')!;
+  };
+  const row = await guidance();
+  const changed = { ...row, currValue: row.currValue === 0 ? 1 : 0 };
+  expect(await bridge.invoke('set-device-settings', deviceId, [changed])).toEqual([8]);
+  expect((await guidance()).currValue).toEqual(row.currValue);
 });
 
 test('only who knows its password sees the settings of a protected device', async ({

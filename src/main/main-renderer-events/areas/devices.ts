@@ -62,7 +62,13 @@ const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServ
     async ({ deviceId, settingId }) => (await devices.getDeviceSettingDetails(deviceId, settingId))?.[0],
   ),
   [EventsDescriptorDevice.SetDeviceSettings]: {
-    work: async (id, changed) => [await devices.setDeviceSettings(id, changed)],
+    work: async (deviceId, changed) => {
+      const device = devices.getDevice(deviceId);
+      const managed = device ? managedDevices.getManagedDeviceSettings(device).map(({ id }) => id) : [];
+      // The page locks these rows, but what it sends is not proof of that.
+      if (changed.some(({ guid }) => managed.includes(guid))) return [enumAPIReturnCode.Device_WriteFail];
+      return [await devices.setDeviceSettings(deviceId, changed)];
+    },
     otherwise: (failure) => [resultOf(failure)],
   },
   [DeviceManagementEvents.RestoreDeviceSettings]: {
