@@ -63,10 +63,11 @@ const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServ
   ),
   [EventsDescriptorDevice.SetDeviceSettings]: {
     work: async (deviceId, changed) => {
+      // The page locks what is prescribed, but what it sends is no proof of that.
       const device = devices.getDevice(deviceId);
-      const managed = device ? managedDevices.getManagedDeviceSettings(device).map(({ id }) => id) : [];
-      // The page locks these rows, but what it sends is not proof of that.
-      if (changed.some(({ guid }) => managed.includes(guid))) return [enumAPIReturnCode.Device_WriteFail];
+      const prescribed = device ? managedDevices.getManagedDeviceSettings(device) : [];
+      if (prescribed.some(({ id }) => changed.some(({ guid }) => guid === id)))
+        return [enumAPIReturnCode.Device_WriteFail];
       return [await devices.setDeviceSettings(deviceId, changed)];
     },
     otherwise: (failure) => [resultOf(failure)],
