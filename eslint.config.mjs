@@ -16,6 +16,8 @@ const noMain = [['**/main/**', '!**/dist/main/**'], 'The service process is reac
 const noRenderer = [['**/renderer/**'], 'Pages are reached over channels only.'];
 const noPreload = [['**/preload/**'], 'The window bridge is used by pages, over `appBridge`.'];
 const noSimulator = [['**/simulator/**'], 'Product code does not know that it is being simulated.'];
+const noHandlers = [['**/main-renderer-events/**'], 'Services know nothing of what pages ask.'];
+const noServices = [['**/services/**'], 'Services stand on this, not the other way round.'];
 const noElectron = [
   ['electron', 'electron/*'],
   'Only the service process and the window bridge use the shell.',
@@ -35,16 +37,20 @@ export default tseslint.config(
   },
   mayUse(['src/shared/**/*.ts'], [noMain, noRenderer, noPreload, noSimulator, noElectron]),
   mayUse(['src/main/**/*.ts'], [noRenderer, noPreload, noSimulator]),
+  mayUse(['src/main/services/**/*.ts'], [noRenderer, noPreload, noSimulator, noHandlers]),
+  mayUse(
+    ['src/main/{channels,helpers,environments}/**/*.ts'],
+    [noRenderer, noPreload, noSimulator, noHandlers, noServices],
+  ),
   {
     files: ['src/main/**/*.ts'],
-    ignores: ['src/main/main-renderer-events/channels.ts', '**/*.spec.ts'],
+    ignores: ['src/main/channels/channels.ts', '**/*.spec.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
         {
           selector: 'ImportSpecifier[imported.name="ipcMain"]',
-          message:
-            'Pages are answered through main-renderer-events/channels.ts, which listens to our pages only.',
+          message: 'Pages are answered through main/channels, which listens to our pages only.',
         },
       ],
     },

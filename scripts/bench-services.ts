@@ -10,7 +10,7 @@ async function measure() {
   provideElectron(); // before the program's own modules ask for it
   const { SERVICE_IDENTIFIER: ID } = await import('../src/main/container/identifiers');
   const { createContainer } = await import('../src/main/container/service-container');
-  const { initLogger } = await import('../src/main/helpers/log-writers');
+  const { initLogger } = await import('../src/main/services/logging/log-writers');
   initLogger();
 
   const start = performance.now();

@@ -3,9 +3,9 @@ import { app, dialog, globalShortcut, Menu } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
-import { initLogger, processLog } from './helpers/log-writers';
+import { initLogger, processLog } from './services/logging/log-writers';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
-import { type TelemetryService } from './services/telemetry.service';
+import { type TelemetryService } from './services/logging/telemetry.service';
 
 const APP_USER_MODEL_ID = 'com.morva.pallex';
 const FOCUS_CHANGE_MS = 100;

@@ -5,19 +5,19 @@ export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/fir
 import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';
 import { theDesk } from '../../simulator/devices/src/the-desk';
-import { DeviceEventsSender } from '../../src/main/main-renderer-events/device-events-sender';
+import { DeviceEventsSender } from '../../src/main/services/windows/device-events-sender';
 import { BluetoothService } from '../../src/main/services/bluetooth/bluetooth.service';
 import { MorvaSDKDeviceProvider } from '../../src/main/services/device_providers/morva-sdk-device-provider';
-import { DeviceActivityService } from '../../src/main/services/device-activity.service';
+import { DeviceActivityService } from '../../src/main/services/devices/device-activity.service';
 import { DevicesService } from '../../src/main/services/devices/devices.service';
 import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
-import { NetworkService } from '../../src/main/services/network.service';
-import { UpdateReturnCodeService } from '../../src/main/services/update-return-code.service';
-import { UtilityService } from '../../src/main/services/utility.service';
-import { UvcDevicesService } from '../../src/main/services/uvc-devices/uvc-devices.service';
-import { VideoService } from '../../src/main/services/video/video.service';
-import { VideoPluginService } from '../../src/main/services/video-plugin/video-plugin.service';
-import { WindowEventsSenderService } from '../../src/main/main-renderer-events/window-events-sender.service';
+import { NetworkService } from '../../src/main/services/zor-devices/network.service';
+import { UpdateReturnCodeService } from '../../src/main/services/updates/update-return-code.service';
+import { UtilityService } from '../../src/main/services/platform/utility.service';
+import { UvcDevicesService } from '../../src/main/services/cameras/uvc-devices.service';
+import { VideoService } from '../../src/main/services/cameras/video.service';
+import { VideoPluginService } from '../../src/main/services/cameras/video-plugin.service';
+import { WindowEventsSenderService } from '../../src/main/services/windows/window-events-sender.service';
 import { ZorDevicesService } from '../../src/main/services/zor-devices';
 import { TestClock } from './clock';
 

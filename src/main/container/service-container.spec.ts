@@ -3,11 +3,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { initLogger, processLog } from '../helpers/log-writers';
+import { initLogger, processLog } from '../services/logging/log-writers';
 import { MorvaSDKDeviceProvider } from '../services/device_providers/morva-sdk-device-provider';
 import { SDKFakeDeviceProvider } from '../services/device_providers/sdk-fake-device-provider';
-import { PallexFirmwareUpdaterServiceMock } from '../services/pallex-firmware-updater-mock.service';
-import { PallexFirmwareUpdaterService } from '../services/pallex-firmware-updater.service';
+import { PallexFirmwareUpdaterServiceMock } from '../services/updates/pallex-firmware-updater-mock.service';
+import { PallexFirmwareUpdaterService } from '../services/updates/pallex-firmware-updater.service';
 import { SERVICE_IDENTIFIER as ID } from './identifiers';
 import { createContainer } from './service-container';
 

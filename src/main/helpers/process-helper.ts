@@ -1,4 +1,4 @@
-import { featureSwitch, featureToggles } from '../models/feature-toggles';
+import { featureSwitch, featureToggles } from './feature-toggles';
 
 /** Command-line flags; a flag is given when one whole argument matches it. */
 export const FLAGS = {

@@ -1,10 +1,10 @@
 import { RendererEvents, UpdatesEvents } from '@shared/events';
 import { appSettingKeys } from '@shared/models';
-import { type AppSettingsService } from '../services/app-settings.service';
-import { type FirmwareSchedulerService } from '../services/firmware-scheduler.service';
-import { type TrayService } from '../services/tray.service';
-import { type WindowService } from '../services/window.service';
-import { everyWindow, mainWindows } from './audience';
+import { type AppSettingsService } from '../services/settings/app-settings.service';
+import { type FirmwareSchedulerService } from '../services/updates/firmware-scheduler.service';
+import { type TrayService } from '../services/windows/tray.service';
+import { type WindowService } from '../services/windows/window.service';
+import { everyWindow, mainWindows } from '../services/windows/audience';
 import { type Handlers, reply } from './handlers';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
 

@@ -1,8 +1,8 @@
 import { WindowType } from '@shared/models';
-import { type AppConfigurationService } from '../services/app-configuration.service';
+import { type AppConfigurationService } from '../services/settings/app-configuration.service';
 import { type DiagnosticsService } from '../services/diagnostics/diagnostics.service';
-import { type DialogService } from '../services/dialog.service';
-import { type WindowService } from '../services/window.service';
+import { type DialogService } from '../services/windows/dialog.service';
+import { type WindowService } from '../services/windows/window.service';
 
 interface Services {
   appConfiguration: Pick<AppConfigurationService, 'defaultDiagnosticsOutputFileName'>;

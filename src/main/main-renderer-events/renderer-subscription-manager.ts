@@ -1,9 +1,9 @@
 import { type Channel, contract, type PushChannel, type PushedOf, replyChannelOf } from '@shared/contract';
 import { type WindowQuery } from '@shared/models';
 import { type LoggingService } from '../services/logging/logging.service';
-import { type WindowService } from '../services/window.service';
-import { type Asker } from './asker';
-import { answerRequests, hearMessages } from './channels';
+import { type WindowService } from '../services/windows/window.service';
+import { type Asker } from '../channels/asker';
+import { answerRequests, hearMessages } from '../channels/channels';
 import { type Handlers, type Report, type Safe, type Work } from './handlers';
 
 export const source = 'window-events.service';

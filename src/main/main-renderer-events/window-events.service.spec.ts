@@ -8,7 +8,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest
 import { Page } from '../../../tests/support/page';
 import { SERVICE_IDENTIFIER as ID } from '../container/identifiers';
 import { createContainer, type ServiceContainer } from '../container/service-container';
-import { initLogger, processLog } from '../helpers/log-writers';
+import { initLogger, processLog } from '../services/logging/log-writers';
 
 let userData: string;
 let services: ServiceContainer;

@@ -3,11 +3,11 @@ import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { combineLatest, startWith } from 'rxjs';
 import { environment } from '../environments/environment';
-import { isSignedBy } from '../helpers/code-signature';
+import { isSignedBy } from '../services/updates/code-signature';
 import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
-import { type HttpService } from '../services/http.service';
+import { type HttpService } from '../services/cloud/http.service';
 import { AppSettingsAndStorageController } from './app-settings-and-storage.controller';
-import { ApplicationInstaller } from './application-installer';
+import { ApplicationInstaller } from '../services/updates/application-installer';
 import { applicationHandlers, type ApplicationServices } from './areas/application';
 import { bluetoothHandlers } from './areas/bluetooth';
 import { cameraHandlers, type CameraServices, subscribeToPreviewRequests } from './areas/cameras';
@@ -18,7 +18,7 @@ import { roomBoundaryHandlers, type RoomBoundaryServices } from './areas/room-bo
 import { supportHandlers, type SupportServices } from './areas/support';
 import { forPages, updateHandlers, type UpdateServices } from './areas/updates';
 import { subscribeToWindowRequests, windowHandlers } from './areas/windows';
-import { mainAndTrayWindows, mainWindows } from './audience';
+import { mainAndTrayWindows, mainWindows } from '../services/windows/audience';
 import { ChosenFiles } from './chosen-files';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
 

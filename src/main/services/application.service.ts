@@ -2,10 +2,10 @@ import { timing } from '@shared/models';
 import { app } from 'electron';
 import { isOwnSwitch } from '../helpers/process-helper';
 import { within } from '../helpers/timer-helpers';
-import { type AppConfigurationService } from './app-configuration.service';
-import { type InitialFileSetupService } from './initial-file-setup.service';
+import { type AppConfigurationService } from './settings/app-configuration.service';
+import { type InitialFileSetupService } from './device-resources/initial-file-setup.service';
 import { type LoggingService } from './logging/logging.service';
-import { type SystemStartupManagerService } from './system-startup-manager.service';
+import { type SystemStartupManagerService } from './platform/system-startup-manager.service';
 
 /** Devices attach without the package configuration; it takes effect when it comes. */
 const CONFIGURATION_WAIT_MS = 1_000;

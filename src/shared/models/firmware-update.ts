@@ -43,6 +43,7 @@ export enum PostponeReason {
 
 /** What the firmware updater ended with, worded for the user. */
 export interface FirmwareReturnCode {
+  /** The exit code of the updater tool; -1 when there is none. */
   code: number;
   type: ReturnCodeType;
   title: string;

@@ -1,4 +1,4 @@
-import { type CameraArgument, cameraMethods } from '@shared/contract';
+import { cameraMethods } from '@shared/contract';
 import {
   DeviceManagementEvents,
   DeviceSpecificSettingsEvents,
@@ -16,24 +16,16 @@ import { CameraPresetType, type SliderData } from '@shared/models';
 import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
-import { type VideoService } from '../../services/video/video.service';
-import { type Asker } from '../asker';
-import { handleChannel } from '../channels';
+import { type VideoService } from '../../services/cameras/video.service';
+import { type Asker } from '../../channels/asker';
+import { handleChannel } from '../../channels/channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
 import { source } from '../renderer-subscription-manager';
 
-/** One operation for each method of the camera settings, by its name. */
-type CameraOperations = {
-  [Name in Extract<keyof typeof videoSettingsMethod, string>]: (
-    deviceId: string,
-    argument: CameraArgument<(typeof videoSettingsMethod)[Name]>,
-  ) => Promise<unknown>;
-};
-
 export interface CameraServices {
   devices: DevicesService;
-  cameras: VideoService & CameraOperations;
-  logging: Pick<LoggingService, 'error'>;
+  cameras: VideoService;
+  logging: Pick<LoggingService, 'debug' | 'error'>;
 }
 
 /** A preview belongs to the window that asks for it, and loses its turn with the page there. */
@@ -70,13 +62,14 @@ export const cameraHandlers = (services: CameraServices): Handlers => ({
 type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
 
 /** The methods of the one channel. A number that is none of them has no reply channel, so nothing is sent for it. */
-const cameraMethodHandler = (cameras: CameraOperations, logging: CameraServices['logging']) =>
+const cameraMethodHandler = ({ settings }: VideoService, logging: CameraServices['logging']) =>
   ({
     work: async (deviceId, method, argument) => {
       const { kind } = cameraMethods[method];
       const name = videoSettingsMethod[method] as keyof typeof videoSettingsMethod;
+      logging.debug(source, name, 'enter with args', deviceId, argument);
       try {
-        const data = await cameras[name](deviceId, argument as never);
+        const data = await settings[name](deviceId, argument as never);
         if (kind === 'state') return [data];
         return kind === 'read' ? [true, data] : [true];
       } catch (error) {

@@ -6,9 +6,9 @@ import {
 } from '@shared/events';
 import { enumAPIReturnCode, enumWizardMode } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
-import { type HybridSettingsService } from '../../services/hybrid-settings.service';
+import { type HybridSettingsService } from '../../services/hybrid-settings/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
-import { type MediaConverterService } from '../../services/media-converter.service';
+import { type MediaConverterService } from '../../services/device-resources/media-converter.service';
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
 import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';

@@ -1,6 +1,6 @@
 import { NetworkAuthenticationEvents } from '@shared/events';
 import { type DevicesService } from '../../services/devices/devices.service';
-import { type PackageConfigurationService } from '../../services/package-configuration/package-configuration.service';
+import { type PackageConfigurationService } from '../../services/cloud/package-configuration.service';
 import { type Handlers, orElse } from '../handlers';
 
 export interface NetworkServices {

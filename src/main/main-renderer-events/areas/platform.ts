@@ -1,9 +1,9 @@
 import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '@shared/events';
 import { BrowserWindow, dialog } from 'electron';
-import { type FileService } from '../../services/file.service';
-import { type FSBridgeService } from '../../services/fs-bridge.service';
-import { type PlatformBridgeService } from '../../services/platform-bridge.service';
-import { handleChannel } from '../channels';
+import { type FileService } from '../../services/platform/file.service';
+import { type FSBridgeService } from '../../services/platform/fs-bridge.service';
+import { type PlatformBridgeService } from '../../services/platform/platform-bridge.service';
+import { handleChannel } from '../../channels/channels';
 import { type Handlers } from '../handlers';
 
 export interface PlatformServices {

@@ -1,12 +1,12 @@
 import { RoomBoundaryEvents } from '@shared/events';
 import { enumAPIReturnCode, type RoomBoundaryTemplate, WindowType } from '@shared/models';
-import { type AppConfigurationService } from '../../services/app-configuration.service';
-import { type DetectionZoneDeviceService } from '../../services/detection-zone-device.service';
-import { type DialogService } from '../../services/dialog.service';
+import { type AppConfigurationService } from '../../services/settings/app-configuration.service';
+import { type DetectionZoneDeviceService } from '../../services/room-boundary/detection-zone-device.service';
+import { type DialogService } from '../../services/windows/dialog.service';
 import { type LoggingService } from '../../services/logging/logging.service';
-import { type RoomBoundaryStorageService } from '../../services/room-boundary-storage.service';
-import { type RoomBoundaryTemplateExportImportService } from '../../services/room-boundary-template-export-import.service';
-import { type WindowService } from '../../services/window.service';
+import { type RoomBoundaryStorageService } from '../../services/room-boundary/room-boundary-storage.service';
+import { type RoomBoundaryTemplateExportImportService } from '../../services/room-boundary/room-boundary-template-export-import.service';
+import { type WindowService } from '../../services/windows/window.service';
 import { messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
 import { type Handlers, orElse } from '../handlers';

@@ -1,5 +1,5 @@
 import { NpsFeedbackEvents, SoftphoneEvents } from '@shared/events';
-import { type NpsService } from '../../services/nps.service';
+import { type NpsService } from '../../services/feedback/nps.service';
 import { type SoftphoneService } from '../../services/softphone/softphone.service';
 import { type Handlers, reply } from '../handlers';
 

@@ -5,12 +5,12 @@ import {
   UpdatesEvents,
 } from '@shared/events';
 import { type FirmwareSchedule } from '@shared/models';
-import { type FirmwareSchedulerService } from '../../services/firmware-scheduler.service';
+import { type FirmwareSchedulerService } from '../../services/updates/firmware-scheduler.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
-import { type FirmwareUpdater } from '../../services/pallex-firmware-updater.service';
-import { type ParserService } from '../../services/parser.service';
+import { type FirmwareUpdater } from '../../services/updates/pallex-firmware-updater.service';
+import { type ParserService } from '../../services/updates/parser.service';
 import { type UpdateService } from '../../services/updates/update.service';
-import { type UtilityService } from '../../services/utility.service';
+import { type UtilityService } from '../../services/platform/utility.service';
 import { errorText, type Handlers, orElse, reply } from '../handlers';
 
 export interface UpdateServices {

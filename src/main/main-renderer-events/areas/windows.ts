@@ -5,10 +5,10 @@ import {
   WindowMessagingEventType,
 } from '@shared/events';
 import { BrowserWindow } from 'electron';
-import { isPageContext } from '../../models/windows/page-context';
-import { type WindowService } from '../../services/window.service';
-import { type Asker } from '../asker';
-import { handleChannel, onChannel } from '../channels';
+import { isPageContext } from '../../services/windows/page-context';
+import { type WindowService } from '../../services/windows/window.service';
+import { type Asker } from '../../channels/asker';
+import { handleChannel, onChannel } from '../../channels/channels';
 import { type Handlers } from '../handlers';
 
 /** What a page asks about its own window, or one that it names. */

@@ -12,15 +12,15 @@ import {
   createSoftphoneEvent,
   createStreamingEvent,
   type MorvaSoftphoneEvent,
-} from '../../models/analytics-events';
-import { DeviceAdapter } from '../../models/device-adapter';
-import { getSystemInfoStart } from '../../models/system-info';
-import { UvcDevice, type UvcDeviceSource } from '../../models/uvc-device';
-import { AppSettingsService } from '../app-settings.service';
-import { HttpService } from '../http.service';
+} from './analytics-events';
+import { DeviceAdapter } from '../devices/device-adapter';
+import { getSystemInfoStart } from '../cloud/system-info';
+import { UvcDevice, type UvcDeviceSource } from '../devices/uvc-device';
+import { AppSettingsService } from '../settings/app-settings.service';
+import { HttpService } from '../cloud/http.service';
 import { LoggerFactory } from '../logging/logger-factory';
-import { PackageConfigurationService } from '../package-configuration/package-configuration.service';
-import { StorageService } from '../storage.service';
+import { PackageConfigurationService } from '../cloud/package-configuration.service';
+import { StorageService } from '../settings/storage.service';
 import { AnalyticsService } from './analytics.service';
 
 let cloud: TestCloud;

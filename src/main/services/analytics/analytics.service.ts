@@ -13,14 +13,14 @@ import {
   type MorvaNetworkInterfaceEvent,
   type MorvaSoftphoneEvent,
   type MorvaStreamingEvent,
-} from '../../models/analytics-events';
-import { type MorvaSystemInfo } from '../../models/system-info';
-import { type AppSettingsService } from '../app-settings.service';
-import { type ClientToken, type HttpService, NetworkError } from '../http.service';
+} from './analytics-events';
+import { type MorvaSystemInfo } from '../cloud/system-info';
+import { type AppSettingsService } from '../settings/app-settings.service';
+import { type ClientToken, type HttpService, NetworkError } from '../cloud/http.service';
 import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
 import { type LoggingService } from '../logging/logging.service';
-import { type PackageConfigurationService } from '../package-configuration/package-configuration.service';
-import { type StorageService } from '../storage.service';
+import { type PackageConfigurationService } from '../cloud/package-configuration.service';
+import { type StorageService } from '../settings/storage.service';
 import { EventQueue } from './event-queue';
 
 const SOURCE = 'AnalyticsService';

@@ -1,9 +1,9 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
-import { DeviceAdapter } from '../../models/device-adapter';
-import { UvcDevice } from '../../models/uvc-device';
-import { ZorDevice } from '../../models/zor-device';
-import { type AttachedCamera } from '../video-plugin/video-plugin.service';
+import { DeviceAdapter } from './device-adapter';
+import { UvcDevice } from './uvc-device';
+import { ZorDevice } from './zor-device';
+import { type AttachedCamera } from '../cameras/video-plugin.service';
 import { type DeviceList, displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
 import { Introduction, unknownVersion } from './introduction';

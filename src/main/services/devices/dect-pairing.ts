@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from './device-adapter';
 import { type ZorDevicesService } from '../zor-devices';
 import { type Log } from './neighbours';
 

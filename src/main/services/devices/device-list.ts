@@ -1,7 +1,7 @@
 import { enumDeviceType } from '@shared/models';
 import { Subject } from 'rxjs';
 
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from './device-adapter';
 
 /** The attached devices in the order in which they came, each once. */
 export class DeviceList {

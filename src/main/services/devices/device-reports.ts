@@ -5,8 +5,8 @@ import {
   createAttachEvent,
   createDetachEvent,
   type MorvaDeviceInfoEvent,
-} from '../../models/analytics-events';
-import { type DeviceAdapter } from '../../models/device-adapter';
+} from '../analytics/analytics-events';
+import { type DeviceAdapter } from './device-adapter';
 import { type DeviceList } from './device-list';
 import { type Neighbours } from './neighbours';
 

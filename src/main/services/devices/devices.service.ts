@@ -15,9 +15,9 @@ import {
   type WlanScanEntry,
 } from '@shared/models';
 
-import { type DeviceAdapter } from '../../models/device-adapter';
-import { type UvcDevicesService } from '../uvc-devices/uvc-devices.service';
-import { type AttachedCamera, type VideoPluginService } from '../video-plugin/video-plugin.service';
+import { type DeviceAdapter } from './device-adapter';
+import { type UvcDevicesService } from '../cameras/uvc-devices.service';
+import { type AttachedCamera, type VideoPluginService } from '../cameras/video-plugin.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { DeviceAttach } from './attach';
 import { DectPairing } from './dect-pairing';

@@ -1,7 +1,7 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
-import { type UvcDevicesService } from '../uvc-devices/uvc-devices.service';
+import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
 import { type Log } from './neighbours';

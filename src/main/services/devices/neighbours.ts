@@ -1,9 +1,9 @@
-import { type DeviceEventsSender } from '../../main-renderer-events/device-events-sender';
+import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type AnalyticsService } from '../analytics/analytics.service';
-import { type AssetService } from '../asset.service';
+import { type AssetService } from '../device-resources/asset.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type UtilityService } from '../utility.service';
-import { type UvcDevicesService } from '../uvc-devices/uvc-devices.service';
+import { type UtilityService } from '../platform/utility.service';
+import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 
 export type Log = Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error'>;

@@ -8,8 +8,8 @@ import {
 } from '@shared/models';
 
 import { answerOr } from '../../helpers/answer-or';
-import { createNetworkInterfaceEvent, IPv4ToString } from '../../models/analytics-events';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { createNetworkInterfaceEvent, IPv4ToString } from '../analytics/analytics-events';
+import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
 

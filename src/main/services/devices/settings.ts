@@ -9,7 +9,7 @@ import {
 import { environment } from '../../environments/environment';
 import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/in-time';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from './device-adapter';
 import {
   createHorizontalDivider,
   createRegistrationSetting,

@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { type Clock } from '../../helpers/clock';
 import { within } from '../../helpers/timer-helpers';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type Collector } from './collector';
 import { type DiagnosticsArchive } from './diagnostics-archive';

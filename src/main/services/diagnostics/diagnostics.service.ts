@@ -1,8 +1,8 @@
 import { type Clock, systemClock } from '../../helpers/clock';
-import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
+import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';
-import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type UpdateService } from '../updates/update.service';
 import { type Collector, SOURCE } from './collector';

@@ -1,6 +1,6 @@
 import { type Clock } from '../../helpers/clock';
 import { within } from '../../helpers/timer-helpers';
-import { type AppConfigurationService } from '../app-configuration.service';
+import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type LoggingService } from '../logging/logging.service';
 import { type Collector } from './collector';

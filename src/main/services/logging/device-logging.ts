@@ -1,7 +1,7 @@
-import { createDeviceEvent } from '../../models/analytics-events';
+import { createDeviceEvent } from '../analytics/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';
 import { type DevicesService } from '../devices/devices.service';
-import { type NotifierService } from '../notifier.service';
+import { type NotifierService } from '../windows/notifier.service';
 
 /** An entry of a device's own log: hexadecimal numbers with blanks between them. */
 interface DeviceLogEntry {

@@ -1,4 +1,4 @@
-import { createLogWriter, type LogWriter, processLog } from '../../helpers/log-writers';
+import { createLogWriter, type LogWriter, processLog } from './log-writers';
 
 export type AnalyticsEventsLogger = LogWriter & {
   logSuccessfulEvents(events: readonly unknown[]): void;

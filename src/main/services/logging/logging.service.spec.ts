@@ -5,9 +5,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Page } from '../../../../tests/support/page';
-import { initLogger, processLog } from '../../helpers/log-writers';
-import { TelemetryService } from '../telemetry.service';
-import { UtilityService } from '../utility.service';
+import { initLogger, processLog } from './log-writers';
+import { TelemetryService } from './telemetry.service';
+import { UtilityService } from '../platform/utility.service';
 import { LoggerFactory } from './logger-factory';
 import { LoggingService } from './logging.service';
 

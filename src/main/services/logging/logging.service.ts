@@ -3,10 +3,10 @@ import { app } from 'electron';
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isMissing } from '../../helpers/file-helpers';
-import { onChannel } from '../../main-renderer-events/channels';
-import { createLogWriter, processLog } from '../../helpers/log-writers';
-import { type TelemetryService } from '../telemetry.service';
-import { type UtilityService } from '../utility.service';
+import { onChannel } from '../../channels/channels';
+import { createLogWriter, processLog } from './log-writers';
+import { type TelemetryService } from './telemetry.service';
+import { type UtilityService } from '../platform/utility.service';
 
 /** The channels of the pages' log lines and the level that each is written at. */
 const pageLevels = {

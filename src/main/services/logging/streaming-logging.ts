@@ -1,6 +1,6 @@
-import { createStreamingEvent } from '../../models/analytics-events';
-import { DeviceAdapter } from '../../models/device-adapter';
-import { UvcDevice, type UvcDeviceSource } from '../../models/uvc-device';
+import { createStreamingEvent } from '../analytics/analytics-events';
+import { DeviceAdapter } from '../devices/device-adapter';
+import { UvcDevice, type UvcDeviceSource } from '../devices/uvc-device';
 import { type AnalyticsService } from '../analytics/analytics.service';
 
 /** Tells analytics when the cameras of the camera API are in use, and how many people they count. */

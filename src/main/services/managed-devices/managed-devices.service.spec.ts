@@ -2,7 +2,7 @@ import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from '../devices/device-adapter';
 import { ManagedDevices } from './managed-devices.service';
 
 let desk: DeviceServices;

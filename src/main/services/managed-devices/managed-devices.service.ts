@@ -13,12 +13,12 @@ import {
 
 import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/in-time';
-import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
-import { type HybridSettingsService } from '../hybrid-settings.service';
+import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type MediaConverterService } from '../media-converter.service';
+import { type MediaConverterService } from '../device-resources/media-converter.service';
 import { judge } from './prescribed-value';
 
 const SOURCE = 'managed-devices.service';

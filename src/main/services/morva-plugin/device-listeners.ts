@@ -2,10 +2,10 @@ import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceFeature } from '@shared/models';
 import { Subscription } from 'rxjs';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
-import { type DeviceActivityService } from '../device-activity.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
-import { type HybridSettingsService } from '../hybrid-settings.service';
-import { type VideoService } from '../video/video.service';
+import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
+import { type VideoService } from '../cameras/video.service';
 
 type Listeners = { readonly [Name in keyof DeviceEvents]?: (...args: DeviceEvents[Name]) => unknown };
 

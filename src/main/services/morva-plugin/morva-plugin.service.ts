@@ -9,7 +9,7 @@ import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';
 import { type DeviceLogging } from '../logging/device-logging';
 import { type LoggingService } from '../logging/logging.service';
-import { type NotifierService } from '../notifier.service';
+import { type NotifierService } from '../windows/notifier.service';
 import { idOf, type ZorDevicesService } from '../zor-devices';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
 import { DeviceResources, type ResourceSources } from './device-resources';

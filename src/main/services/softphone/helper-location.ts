@@ -2,7 +2,7 @@ import { OS } from '@shared/models';
 import { app } from 'electron';
 import { join } from 'node:path';
 import { environment } from '../../environments/environment';
-import { type UtilityService } from '../utility.service';
+import { type UtilityService } from '../platform/utility.service';
 
 const INSTALLED_ON_WINDOWS = 'C:\\Program Files\\Morva\\Pallex6\\SoftphoneIntegrations.exe';
 const BUNDLED_ON_MAC = 'spplugin/Morva Softphone Service.app/Contents/MacOS/Morva Softphone Service';

@@ -5,9 +5,9 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vite
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { buildSoftphoneHelper, CallPrograms, openLine } from '../../../../tests/support/softphones';
-import { AppSettingsService } from '../app-settings.service';
-import { StorageService } from '../storage.service';
-import { UtilityService } from '../utility.service';
+import { AppSettingsService } from '../settings/app-settings.service';
+import { StorageService } from '../settings/storage.service';
+import { UtilityService } from '../platform/utility.service';
 import { SoftphoneService } from './softphone.service';
 
 const { KEY_PREFERRED_SOFTPHONE, KEY_SET_PRESENCE } = appSettingKeys;

@@ -6,14 +6,14 @@ import {
   type SoftphoneStatus,
 } from '@shared/models';
 import { type Clock, systemClock } from '../../helpers/clock';
-import { type WindowEventsSenderService } from '../../main-renderer-events/window-events-sender.service';
-import { createSoftphoneEvent } from '../../models/analytics-events';
+import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { createSoftphoneEvent } from '../analytics/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';
-import { type AppSettingsService } from '../app-settings.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type StorageService } from '../storage.service';
-import { type UtilityService } from '../utility.service';
+import { type StorageService } from '../settings/storage.service';
+import { type UtilityService } from '../platform/utility.service';
 import { locateSoftphoneHelper } from './helper-location';
 import { type HelperMessage, SoftphoneHelper } from './softphone-helper';
 

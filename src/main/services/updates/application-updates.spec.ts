@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
-import { HttpService } from '../http.service';
+import { HttpService } from '../cloud/http.service';
 import { ApplicationUpdates, isNewer } from './application-updates';
 
 let cloud: TestCloud;

@@ -1,8 +1,8 @@
 import { type MorvaAppUpdateStatus } from '@shared/models';
 import { app } from 'electron';
 import * as v from 'valibot';
-import { checked } from '../../helpers/checked';
-import { type HttpService } from '../http.service';
+import { checked } from '../cloud/checked';
+import { type HttpService } from '../cloud/http.service';
 
 const applicationDescription = v.object({
   version: v.string(),

@@ -1,7 +1,7 @@
 import { type DeviceFirmware, type FirmwareUpdateOption, PostponeReason, timing } from '@shared/models';
-import { type FirmwareSchedulerService } from '../firmware-scheduler.service';
+import { type FirmwareSchedulerService } from './firmware-scheduler.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type NotifierService } from '../notifier.service';
+import { type NotifierService } from '../windows/notifier.service';
 
 /** After this time an update that had to wait is tried again. */
 const PUT_OFF_MINUTES = 10;

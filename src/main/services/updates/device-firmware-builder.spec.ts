@@ -5,8 +5,8 @@ import {
   type FirmwareVersionBundle,
 } from '@shared/models';
 import { expect, it } from 'vitest';
-import { DeviceAdapter } from '../../models/device-adapter';
-import { ZorDevice } from '../../models/zor-device';
+import { DeviceAdapter } from '../devices/device-adapter';
+import { ZorDevice } from '../devices/zor-device';
 import { DeviceFirmwareBuilder } from './device-firmware-builder';
 
 const device = new DeviceAdapter(

@@ -9,7 +9,7 @@ import {
   type ManagedSetting,
 } from '@shared/models';
 import { environment } from '../../environments/environment';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from '../devices/device-adapter';
 
 /** Below these levels an update could end with empty earbuds. */
 const CASE_PERCENT = 50;

@@ -1,5 +1,5 @@
 import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
-import { type DeviceAdapter } from '../../models/device-adapter';
+import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { DeviceFirmwareBuilder } from './device-firmware-builder';

@@ -8,7 +8,7 @@ import {
 import { rm, rmdir } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
-import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../helpers/power-save-blocker';
+import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type LoggingService } from '../logging/logging.service';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 

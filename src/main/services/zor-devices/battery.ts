@@ -2,7 +2,7 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, enumDeviceFeature } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
-import { type MorvaBatteryEvent, createBatteryEvent } from '../../models/analytics-events';
+import { type MorvaBatteryEvent, createBatteryEvent } from '../analytics/analytics-events';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, idOf } from './attached-devices';
 import { type IdentityOperations } from './identity';

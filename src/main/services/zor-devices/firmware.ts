@@ -1,6 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type FirmwareRelease,
+  type FirmwareReturnCode,
   type FirmwareUpdateOption,
   type FirmwareVersionBundle,
   enumAPIReturnCode,
@@ -12,20 +13,11 @@ import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
-import { makeFirmwareFolder } from '../../helpers/firmware-folder';
+import { makeFirmwareFolder } from '../updates/firmware-folder';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, failWith, operationsOf } from './device-calls';
 import { type IdentityOperations } from './identity';
-
-/** What became of a firmware update, in words for the user. */
-export interface FirmwareReturnCode {
-  /** The exit code of the updater tool; -1 when there is none. */
-  code: number;
-  type: ReturnCodeType;
-  title: string;
-  text: string;
-}
 
 /** The last item of an update is the one with a `code`. */
 export interface FirmwareUpdateProgress {

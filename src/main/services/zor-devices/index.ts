@@ -1,3 +1,3 @@
 export { idOf } from './attached-devices';
-export { type FirmwareReturnCode, type FirmwareUpdateProgress } from './firmware';
+export { type FirmwareUpdateProgress } from './firmware';
 export { ZorDevicesService } from './zor-devices.service';

@@ -9,7 +9,7 @@ import {
 
 import { textOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
-import { type NetworkService } from '../network.service';
+import { type NetworkService } from './network.service';
 import { type AttachedDevices, notFound, SOURCE } from './attached-devices';
 import { answer, ask, operationsOf, rethrow, tell } from './device-calls';
 

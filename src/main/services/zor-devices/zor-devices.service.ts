@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
 import { type LoggingService } from '../logging/logging.service';
-import { type NetworkService } from '../network.service';
+import { type NetworkService } from './network.service';
 import { AttachedDevices } from './attached-devices';
 import { type BatteryNeeds, batteryOperations } from './battery';
 import { bluetoothOperations } from './bluetooth';

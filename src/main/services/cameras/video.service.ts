@@ -1,0 +1,93 @@
+import { enumStreamRequest, type enumStreamType, type StreamingStatus } from '@shared/models';
+import { type DeviceEventsSender } from '../windows/device-events-sender';
+import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
+import { type DevicesService } from '../devices/devices.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type VideoPluginService } from './video-plugin.service';
+import { cameraSettings } from './camera-settings';
+import { PreviewLines } from './preview-lines';
+
+const SOURCE = 'video.service';
+
+/** The pages' way to the cameras: their settings, and whose turn it is to show a camera's stream. */
+export class VideoService {
+  readonly settings: ReturnType<typeof cameraSettings>;
+  private readonly previews: PreviewLines;
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'info'>,
+    private readonly devices: DevicesService,
+    private readonly deviceEvents: Pick<DeviceEventsSender, 'deviceStreamingUpdated'>,
+    private readonly windowEvents: Pick<
+      WindowEventsSenderService,
+      'pauseStream' | 'streamReady' | 'previewStreamUpdated'
+    >,
+    videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
+    deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged'>,
+  ) {
+    this.settings = cameraSettings(devices);
+    this.previews = new PreviewLines(windowEvents);
+    devices.deviceDetachEvent.subscribe((deviceId) => this.previews.forget(deviceId));
+    videoPlugin.eventEmitter.on('onStreamingStatusUpdate', (devicePath, { isStreaming }) => {
+      this.onStreamChanged(devicePath, isStreaming);
+      deviceActivity.onVideoStreamStatusChanged(devicePath, isStreaming);
+    });
+  }
+
+  requestStream(
+    deviceId: string,
+    type: enumStreamType,
+    previewId: string,
+    windowId: number,
+  ): enumStreamRequest {
+    const isFirst = this.previews.join(deviceId, type, { id: previewId, windowId });
+    const isFree = isFirst && !this.isUsedElsewhere(deviceId, type);
+    return isFree ? enumStreamRequest.READY : enumStreamRequest.OCCUPIED;
+  }
+
+  /** Takes the stream over from whoever shows it. */
+  addStream(
+    deviceId: string,
+    type: enumStreamType,
+    previewId: string,
+    isNewWindow: boolean,
+    windowId: number,
+  ): void {
+    this.previews.takeOver(deviceId, type, { id: previewId, windowId }, isNewWindow);
+  }
+
+  endStream(deviceId: string, type: enumStreamType, previewId: string): void {
+    this.previews.leave(deviceId, type, previewId);
+  }
+
+  endStreamsOfWindow(windowId: number): void {
+    this.previews.leaveWithWindow(windowId);
+  }
+
+  getActivePreview(deviceId: string, type: enumStreamType): string | undefined {
+    return this.previews.first(deviceId, type);
+  }
+
+  /** The device SDK tells its devices' numbers, the camera API the paths of its cameras. */
+  onStreamChanged(id: string | number, isStreaming: boolean): void {
+    const deviceId = String(id);
+    const device = this.devices.getDevice(deviceId);
+    if (!device) return;
+    this.logging.info(SOURCE, 'onStreamingStatusUpdate', deviceId, isStreaming ? 'STREAMING' : 'IDLE');
+    const status: StreamingStatus = device.streamingStatus ?? { isStreaming };
+    status.isStreaming = isStreaming;
+    for (const previewId of this.previews.active(deviceId))
+      this.windowEvents.previewStreamUpdated(status, previewId);
+    this.deviceEvents.deviceStreamingUpdated(deviceId, status);
+  }
+
+  /**
+   * Only cameras of the camera API keep whether they stream. While the program shows another stream of the camera, that
+   * tells nothing about this one.
+   */
+  private isUsedElsewhere(deviceId: string, type: enumStreamType): boolean {
+    if (this.previews.hasLineBeside(deviceId, type)) return false;
+    return this.devices.getDevice(deviceId)?.streamingStatus?.isStreaming ?? false;
+  }
+}

@@ -1,0 +1,162 @@
+import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/models';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TestClock } from '../../../../tests/support/clock';
+import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
+import { AppSettingsService } from '../settings/app-settings.service';
+import { HttpService } from './http.service';
+import { StorageService } from '../settings/storage.service';
+import { PackageConfigurationService } from './package-configuration.service';
+
+let cloud: TestCloud;
+let folder: string;
+let log: unknown[][];
+let clock: TestClock;
+let storage: StorageService;
+let settings: AppSettingsService;
+
+beforeEach(async () => {
+  cloud = await openCloud();
+  folder = mkdtempSync(join(tmpdir(), 'package-'));
+  log = [];
+  clock = new TestClock();
+  storage = new StorageService(logging(), folder);
+  settings = new AppSettingsService(
+    storage,
+    logging(),
+    { setTrayMode: async () => undefined },
+    { UpdateShowFeedback: () => undefined },
+    { allowFeedback: true },
+  );
+});
+afterEach(async () => {
+  await cloud.close();
+  rmSync(folder, { recursive: true });
+});
+
+function logging() {
+  const write = (...values: unknown[]) => void log.push(values);
+  return { info: write, warn: write, error: write, clearOldLogs: async () => true };
+}
+
+function installation(system = OS.Windows): PackageConfigurationService {
+  const deployment = {
+    initialize: () => undefined,
+    managedByOndrix: true,
+    ondrixUrl: cloud.address,
+    packageToken: 'PACKAGE-1',
+    operatingSystem: system,
+  };
+  const http = new HttpService();
+  const windows = { updateTitle: () => void log.push(['title', storage.getItem('OndrixPackageName')]) };
+  return new PackageConfigurationService(deployment, settings, http, logging(), storage, windows, clock);
+}
+
+const prescribe = (...prescribed: [key: string, value: string][]) =>
+  cloud.configure({ managedAppSettings: prescribed.map(([key, value]) => ({ key, value })) });
+
+it('locks what is prescribed and gives it back when that ends', async () => {
+  prescribe(
+    ['PallexShowTray', '0'],
+    ['FirmwareScheduleAllowedTime', '20-06'],
+    ['SoftphonePreferred_windows', 'TeamTalk'],
+    ['SoftphonePreferred_mac', 'Other'],
+    ['FirmwareUrl', '{cloud}/v3'],
+    ['SendUserNameToAnalytics', '1'],
+  );
+  const service = installation();
+  await service.updateMorvaConfiguration();
+
+  const valueOf = (key: string) => settings.getSetting(key);
+  expect(valueOf('PallexShowTray')).toEqual({ key: 'PallexShowTray', value: false, locked: true });
+  expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '20-06', locked: true });
+  expect(valueOf('SoftphonePreferred')).toMatchObject({ value: 'teamtalk', locked: true });
+  expect(storage.contains('SoftphonePreferred_mac')).toBe(false);
+  expect(log).toContainEqual(['title', 'Ostrel Office']);
+  expect(service.morvaConfiguration).toMatchObject({
+    firmwareEndpoint: `${cloud.address}/v3`,
+    manifestEndpoint: '',
+    sendUserAndPCToAnalytics: true,
+  });
+
+  prescribe();
+  await service.updateMorvaConfiguration();
+  expect(valueOf('PallexShowTray')).toMatchObject({ value: true, locked: false });
+  expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '20-06', locked: false });
+  expect(service.morvaConfiguration.firmwareEndpoint).toBe('');
+});
+
+it('leaves the settings alone while the package is the same one', async () => {
+  prescribe(['PallexShowNotification', '0']);
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  const changed: MorvaAppSetting = { key: 'PallexShowNotification', value: true, locked: false };
+  storage.setItem(changed.key, changed);
+  await service.updateMorvaConfiguration();
+  expect(settings.getSetting(changed.key)).toEqual(changed);
+});
+
+it('knows the protocols that count as unsecured', async () => {
+  const service = installation();
+  expect(service.getUnsecuredNetworkProtocols()).toEqual([]);
+  cloud.configure({ unsecuredNetworkProtocols: ['WPA2_PERSONAL', 'WEP', '1'] });
+  await service.updateMorvaConfiguration();
+  expect(service.getUnsecuredNetworkProtocols()).toEqual([enumWLANProtocol.WPA2_PERSONAL]);
+  cloud.configure({ unsecuredNetworkProtocols: undefined });
+  await service.updateMorvaConfiguration();
+  expect(service.getUnsecuredNetworkProtocols()).toHaveLength(3);
+});
+
+it.each([
+  ['reject', ['token valid: false']],
+  ['refuse', ['server error: true']],
+  ['nonsense', ['server error: true']],
+  ['gone', ['server error: true']],
+] as const)('says what is wrong once a trouble lasts: %s', async (trouble, said) => {
+  const service = installation();
+  const told: string[] = [];
+  service.isPackageTokenValid.subscribe((valid) => told.push(`token valid: ${valid}`));
+  service.isConfigServerError.subscribe((error) => told.push(`server error: ${error}`));
+  cloud.trouble(trouble);
+  await expect(service.initialize()).rejects.toThrow();
+  await expect(service.initialize()).rejects.toThrow();
+  expect(told).toEqual([]);
+  await vi.waitFor(async () => {
+    await clock.pass(timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS);
+    expect(told).toEqual(said);
+  }, 4_000);
+
+  cloud.recover();
+  await service.updateMorvaConfiguration();
+  expect(told.slice(1)).toEqual(['token valid: true', 'server error: false']);
+  expect(cloud.heard('configuration')).toHaveLength(5);
+});
+
+it('keeps one client token for a user, out of sight', async () => {
+  await installation().initialize();
+  const again = installation();
+  await again.initialize();
+  expect(cloud.heard('token')).toHaveLength(1);
+  const { clientTokenValue } = again.clientToken;
+  expect(clientTokenValue).not.toBe('');
+  expect(JSON.stringify([log, storage.getItem('')])).not.toContain(clientTokenValue);
+
+  await Promise.all([again.requestNewClientToken(), again.requestNewClientToken()]);
+  expect(cloud.heard('token')).toHaveLength(2);
+  const renewed = again.clientToken.clientTokenValue;
+  expect(renewed).not.toBe(clientTokenValue);
+  cloud.trouble('gone');
+  await again.requestNewClientToken();
+  expect(again.clientToken.clientTokenValue).toBe(renewed);
+});
+
+it('announces the start of the program also when the package fails', async () => {
+  const service = installation();
+  const announced: unknown[] = [];
+  service.applicationAnalyticsEventReady.subscribe((record) => announced.push(record));
+  cloud.trouble('gone');
+  await service.initialize().catch(() => undefined);
+  expect(announced).toEqual([expect.objectContaining({ kvuStatus: 'started', username: '', pcname: '' })]);
+});

@@ -1,0 +1,49 @@
+import { createReadStream, type ReadStream } from 'node:fs';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+import { environment } from '../../environments/environment';
+
+interface Http {
+  postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
+}
+
+/** What is done with a converted file; the file is gone when it is done. */
+type Use<Result> = (file: string) => Promise<Result>;
+
+/** Has the maker's conversion service turn any picture or sound into the one form that devices take. */
+export class MediaConverterService {
+  private readonly ffmpegURL = environment.mediaConversionUrl;
+
+  constructor(
+    private readonly http: Http,
+    private readonly appConfiguration: { readonly appDataFolder: string },
+  ) {}
+
+  convertImageToBMP<Result>(image: string, use: Use<Result>): Promise<Result> {
+    return this.convertMedia(image, 'tempImage.bmp', 'bmp', use);
+  }
+
+  convertAudioToWav<Result>(audio: string, use: Use<Result>): Promise<Result> {
+    return this.convertMedia(audio, 'tempRingtone.wav', 'wav', use);
+  }
+
+  private async convertMedia<Result>(
+    input: string,
+    outputName: string,
+    kind: 'bmp' | 'wav',
+    use: Use<Result>,
+  ): Promise<Result> {
+    const answer = await this.http.postMedia(this.ffmpegURL + kind, createReadStream(input));
+    const converted = Buffer.from(await answer.arrayBuffer());
+    // A folder of its own: two uploads at the same time must not get each other's file.
+    const folder = await mkdtemp(join(this.appConfiguration.appDataFolder, 'upload-'));
+    try {
+      const output = join(folder, outputName);
+      await writeFile(output, converted);
+      return await use(output);
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+
+import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
+import { differs, toLocalDateTime, toUtcDateTime } from './device-date-time';
+import { HybridSettingsService } from './hybrid-settings.service';
+
+const wrongTime = toUtcDateTime(new Date(2001, 1, 1));
+
+let desk: DeviceServices;
+let hybrid: HybridSettingsService;
+let stored: Map<string, string>;
+
+beforeEach(async () => {
+  vi.stubEnv('TZ', 'Asia/Tokyo');
+  desk = await startDeviceServices();
+  stored = new Map();
+  hybrid = new HybridSettingsService(
+    { info() {}, error() {} },
+    { UpdateStatusDeviceRingtoneUpload() {} },
+    {
+      getItem: (key) => JSON.parse(stored.get(key) ?? 'null'),
+      setItem: (key, value) => void stored.set(key, JSON.stringify(value)),
+    },
+    desk.devices,
+  );
+});
+afterEach(async () => {
+  vi.unstubAllEnvs();
+  await desk.end();
+});
+
+async function plugIn(name: string) {
+  return desk.devices.getDevice(await desk.attach(name))!;
+}
+
+/** Which time of the computer the device shows; the attach goes on after the registry is done with it. */
+async function shownTime(deviceId: string): Promise<string> {
+  const clock = (await desk.devices.getDateTimeAsync(deviceId))!;
+  const now = new Date();
+  if (!differs(clock, toUtcDateTime(now), 60)) return 'universal';
+  return differs(clock, toLocalDateTime(now), 60) ? 'wrong' : 'local';
+}
+
+it('sets the clock of a new model to local time, and leaves it alone once the user has said so', async () => {
+  const { deviceId, productId, variant } = await plugIn('corda-base');
+  await expect.poll(() => shownTime(deviceId)).toBe('local');
+  await expect.poll(() => hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(true);
+  expect(hybrid.getIsDeviceTimeSyncValue(productId, 'other')).toBe(false);
+
+  hybrid.setDeviceTimeSyncValue(productId, variant, false);
+  await desk.devices.setDateTime(deviceId, wrongTime);
+  await hybrid.setDeviceTimeOnAttach(desk.devices.getDevice(deviceId)!);
+  expect(await shownTime(deviceId)).toBe('wrong');
+
+  await hybrid.setHybridDeviceTime(desk.devices.getDevice(deviceId), true);
+  expect(await shownTime(deviceId)).toBe('local');
+  expect(hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(true);
+});
+
+it('never gives local time to a device that keeps universal time', async () => {
+  const device = await plugIn('vidora-50');
+  await expect.poll(() => shownTime(device.deviceId)).toBe('universal');
+  await desk.devices.setDateTime(device.deviceId, wrongTime);
+  await hybrid.setHybridDeviceTime(device, true);
+  expect(await shownTime(device.deviceId)).toBe('universal');
+});
+
+it('sets a clock that cannot be read', async () => {
+  const device = await plugIn('vidora-50');
+  await expect.poll(() => shownTime(device.deviceId)).toBe('universal');
+  await desk.devices.setDateTime(device.deviceId, wrongTime);
+  desk.commands.failNext(Number(device.deviceId), 'getDateTimeAsync');
+  await hybrid.updateDateTime(device);
+  expect(await shownTime(device.deviceId)).toBe('universal');
+});
+
+it('remembers nothing of a clock that could not be set', async () => {
+  const device = await plugIn('corda-base');
+  await expect.poll(() => stored.size).toBe(1);
+  stored.clear();
+  desk.commands.failNext(Number(device.deviceId), 'setDateTimeAsync');
+  await expect(hybrid.setHybridDeviceTime(device, true)).rejects.toBeDefined();
+  await expect(hybrid.setHybridDeviceTime(undefined, true)).rejects.toThrow('not attached');
+  expect(stored.size).toBe(0);
+});

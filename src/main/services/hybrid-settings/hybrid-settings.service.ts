@@ -1,0 +1,172 @@
+import { deviceSettingGuids, enumDeviceFeature, hybridSettingKeys } from '@shared/models';
+
+import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceAdapter } from '../devices/device-adapter';
+import {
+  describeDateTime,
+  type DeviceDateTime,
+  differs,
+  toLocalDateTime,
+  toUtcDateTime,
+} from './device-date-time';
+import {
+  changeDeviceValue,
+  type DeviceTimeSyncSetting,
+  findModel,
+  type MorvaTimeSetting,
+} from './time-setting';
+import { type DevicesService } from '../devices/devices.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../settings/storage.service';
+
+const SOURCE = 'hybrid-settings.service';
+const TOLERATED_SECONDS = 30;
+
+type Registry = Pick<
+  DevicesService,
+  | 'deviceAttachEvent'
+  | 'isSetDateTimeSupported'
+  | 'isFeatureSupported'
+  | 'getDeviceSettings'
+  | 'isRemoteManagementEnabledAsync'
+  | 'getDeviceOndrixUrl'
+  | 'getDateTimeAsync'
+  | 'setDateTime'
+  | 'enableFirmwareLock'
+>;
+
+/** Settings that the program carries out for a device, above all its clock. */
+export class HybridSettingsService {
+  constructor(
+    private readonly logging: Pick<LoggingService, 'info' | 'error'>,
+    private readonly windowEventsSender: Pick<WindowEventsSenderService, 'UpdateStatusDeviceRingtoneUpload'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
+    private readonly devices: Registry,
+  ) {
+    devices.deviceAttachEvent.subscribe((device) => {
+      this.setDeviceTimeOnAttach(device).catch((error) =>
+        logging.error(SOURCE, 'setDeviceTimeOnAttach', `${device.deviceName}: the clock was not set`, error),
+      );
+    });
+  }
+
+  async setDeviceTimeOnAttach(device: DeviceAdapter): Promise<void> {
+    const canBeSet = await this.devices.isSetDateTimeSupported(device.deviceId);
+    const keepsUtc = await this.keepsUtc(device);
+    if (keepsUtc) {
+      this.logging.info(SOURCE, 'Device supports UTC time to be set');
+      if (await this.isRemotelyManaged(device)) {
+        this.logging.info(SOURCE, 'Device is remotely managed - So UTC time will not be set');
+      } else {
+        await this.updateDateTime(device);
+      }
+    }
+    if (canBeSet) await this.followComputer(device);
+  }
+
+  /** Corrects a clock that is off. */
+  async updateDateTime({ deviceId }: DeviceAdapter): Promise<void> {
+    this.logging.info(SOURCE, 'Device is not remotely managed - So UTC time will be set');
+    const clock = await this.devices.getDateTimeAsync(deviceId);
+    if (clock) {
+      const { time, date } = describeDateTime(clock);
+      this.logging.info(SOURCE, `Current time is: ${time} current date is: ${date}`);
+    }
+    const isOff = !clock || this.compareDeviceAndUtcTime(clock, TOLERATED_SECONDS);
+    this.logging.info(
+      SOURCE,
+      isOff
+        ? 'The difference between current dateTime and UTC dateTime is more than 30 seconds so we update the time on the device'
+        : 'The difference between current dateTime and UTC dateTime is less than 30 seconds so we do not update the time on the device',
+    );
+    if (isOff) await this.devices.setDateTime(deviceId, this.getDateTimeFromUtc());
+  }
+
+  compareDeviceAndUtcTime(clock: DeviceDateTime, thresholdSeconds: number): boolean {
+    const utc = this.getDateTimeFromUtc();
+    const { time, date } = describeDateTime(utc);
+    this.logging.info(SOURCE, `Current UTC time is: ${time} current UTC date is: ${date}`);
+    return differs(clock, utc, thresholdSeconds);
+  }
+
+  getDateTimeFromUtc(): DeviceDateTime {
+    return toUtcDateTime(new Date());
+  }
+
+  /** Sets the clock to the computer's time: local time, unless the device keeps universal time. */
+  async setDeviceTime(device: DeviceAdapter): Promise<unknown> {
+    const keepsUtc = await this.keepsUtc(device);
+    const now = new Date();
+    return this.devices.setDateTime(device.deviceId, keepsUtc ? toUtcDateTime(now) : toLocalDateTime(now));
+  }
+
+  /** Sets the clock, and has the clocks of this model follow the computer's from now on. */
+  async setHybridDeviceTime(device: DeviceAdapter | undefined, value: boolean): Promise<void> {
+    if (!value) return;
+    if (!device) throw new Error('The device is not attached');
+    await this.setDeviceTime(device);
+    this.setDeviceTimeSyncValue(device.productId, device.variant, true);
+  }
+
+  getStoredTimeSyncList(): MorvaTimeSetting {
+    const stored = this.storage.getItem<Partial<MorvaTimeSetting>>(
+      hybridSettingKeys.KEY_DEVICE_LIST_SYNC_TIME,
+    );
+    const entries = stored?.timeSynchedDevices;
+    return { timeSynchedDevices: Array.isArray(entries) ? entries : [] };
+  }
+
+  getIsDeviceTimeSynched(pid: number, variant: string): DeviceTimeSyncSetting | undefined {
+    return findModel(this.getStoredTimeSyncList(), pid, variant);
+  }
+
+  getIsDeviceTimeSyncValue(pid: number, variant: string): boolean {
+    return this.getIsDeviceTimeSynched(pid, variant)?.isComputerTimeSync ?? false;
+  }
+
+  setDeviceTimeSyncValue(pid: number, variant: string, value: boolean): void {
+    const changed = { isComputerTimeSync: Boolean(value), pid, variant };
+    this.storage.setItem(
+      hybridSettingKeys.KEY_DEVICE_LIST_SYNC_TIME,
+      changeDeviceValue(this.getStoredTimeSyncList(), changed),
+    );
+  }
+
+  /** Devices and windows number the states of an upload alike. */
+  onRingtoneUploadProgress(deviceId: string, status: number, percentage: number): void {
+    this.windowEventsSender.UpdateStatusDeviceRingtoneUpload(deviceId, status, percentage);
+    this.logging.info(
+      `Callback Ringtone Upload Status: Device: ${deviceId}, Status: ${status}, Percentage: ${percentage}`,
+    );
+  }
+
+  enableFirmwareLock({ deviceId }: DeviceAdapter, enable: boolean): Promise<unknown> {
+    return this.devices.enableFirmwareLock(deviceId, enable);
+  }
+
+  private keepsUtc({ deviceId }: DeviceAdapter): Promise<boolean> {
+    return this.devices.isFeatureSupported(deviceId, enumDeviceFeature.DateTimeIsUTC);
+  }
+
+  /** The clock follows the computer unless the user has switched that off for the model. */
+  private async followComputer(device: DeviceAdapter): Promise<void> {
+    const choice = this.getIsDeviceTimeSynched(device.productId, device.variant);
+    if (!choice) await this.setHybridDeviceTime(device, true);
+    else if (choice.isComputerTimeSync) await this.setDeviceTime(device);
+  }
+
+  /** The management service sets the clocks of the devices that it reaches. */
+  private async isRemotelyManaged({ deviceId }: DeviceAdapter): Promise<boolean> {
+    const settings = await this.devices.getDeviceSettings(deviceId);
+    const ethernet = settings.find(({ guid }) => guid === deviceSettingGuids.ETHERNET_CONNECTION);
+    const isManagementOn = await this.devices.isRemoteManagementEnabledAsync(deviceId);
+    if (ethernet?.currValue !== 1 || !isManagementOn) {
+      this.logging.info(SOURCE, 'Either ethernet connection or ondrix connection are disabled');
+      return false;
+    }
+    this.logging.info(SOURCE, 'Both ethernet connection and ondrix connection are enabled');
+    const url = await this.devices.getDeviceOndrixUrl(deviceId).catch(() => '');
+    if (!url) this.logging.info(SOURCE, 'No ondrix URL was provided');
+    return Boolean(url);
+  }
+}

@@ -1,0 +1,137 @@
+import { appSettingKeys, type MorvaAppSetting, storageKeys } from '@shared/models';
+import { app, type LoginItemSettings, type LoginItemSettingsOptions } from 'electron';
+import { type AppConfigurationService } from '../settings/app-configuration.service';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../settings/storage.service';
+import { type UtilityService } from './utility.service';
+
+type Scope = 'machine' | 'user';
+type LaunchItems = readonly { readonly scope: string }[];
+
+/** Kept on Windows: whose login item it was at the first run, and the version that ran last. */
+type StartupData = [scope: Scope, version: string];
+
+const source = 'SystemStartupManagerService';
+const settingKey = appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP;
+
+/**
+ * Keeps the system's login item and the setting "start at login" in step. A login item for all users of a computer
+ * belongs to its installer: it is only mirrored in the setting.
+ */
+export class SystemStartupManagerService {
+  constructor(
+    private readonly appConfiguration: Pick<AppConfigurationService, 'managedByOndrix'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
+    private readonly utility: Pick<UtilityService, 'isMacOS' | 'isWindowsOS'>,
+    private readonly logging: Pick<LoggingService, 'info' | 'error'>,
+  ) {
+    if (!this.utility.isMacOS() && !this.utility.isWindowsOS()) return; // other systems have no login item to follow
+    const loginItem = this.getLoginItemSettings();
+    const setting = this.getStorageAutolaunchSetting();
+    this.logging.info(source, 'constructor', 'login item', loginItem);
+    this.logging.info(source, 'constructor', 'storageAutolaunchSetting', setting);
+    try {
+      if (this.utility.isWindowsOS()) this.followLoginItem(loginItem, setting);
+    } catch (error) {
+      this.logging.error(
+        source,
+        'constructor',
+        'login item and setting may differ until the next start',
+        error,
+      );
+    }
+  }
+
+  isAutoStartEnabled(): boolean {
+    const { openAtLogin, executableWillLaunchAtLogin } = this.getLoginItemSettings();
+    return this.utility.isMacOS() ? openAtLogin : executableWillLaunchAtLogin;
+  }
+
+  setAutoStart(enabled: boolean): void {
+    if (this.utility.isMacOS()) this.setAutoStartMac(enabled);
+    else this.setAutoStartWindows(enabled);
+  }
+
+  setAutoStartMac(enabled: boolean): void {
+    app.setLoginItemSettings({ openAtLogin: enabled });
+  }
+
+  setAutoStartWindows(enabled: boolean): void {
+    app.setLoginItemSettings({
+      ...this.windowsItem(),
+      name: 'Morva Pallex',
+      openAtLogin: enabled,
+      enabled: true,
+    });
+  }
+
+  getLoginItemSettings(): LoginItemSettings {
+    return this.utility.isMacOS() ? this.getLoginItemSettingsMac() : this.getLoginItemSettingsWindows();
+  }
+
+  getLoginItemSettingsMac(): LoginItemSettings {
+    return app.getLoginItemSettings();
+  }
+
+  getLoginItemSettingsWindows(): LoginItemSettings {
+    return app.getLoginItemSettings(this.windowsItem());
+  }
+
+  /** On macOS a managed installation starts at login, whatever the user chose. */
+  setAutoStartDependentOnManaged(): void {
+    if (!this.utility.isMacOS()) return;
+    const { openAtLogin } = this.getLoginItemSettingsMac();
+    const wanted = openAtLogin || this.appConfiguration.managedByOndrix;
+    if (wanted !== openAtLogin) this.setAutoStart(wanted);
+    this.setStorageAutolaunchSetting(wanted);
+  }
+
+  getSystemStartupScopeFromStorage(): Scope | undefined {
+    return this.startupData?.[0];
+  }
+
+  getSystemStartupScopeFromLaunchItem(items: LaunchItems = []): Scope {
+    return items.some(({ scope }) => scope === 'machine') ? 'machine' : 'user';
+  }
+
+  getStorageAutolaunchSetting(): MorvaAppSetting | undefined {
+    return this.storage.getItem<MorvaAppSetting>(settingKey);
+  }
+
+  setStorageAutolaunchSetting(value: boolean): void {
+    const setting = this.getStorageAutolaunchSetting() ?? { key: settingKey, locked: false };
+    this.storage.setItem(settingKey, { ...setting, value });
+  }
+
+  /** Without launch items the scope stays, and only the version is renewed. */
+  setWindowsStartupData(items?: LaunchItems): void {
+    const scope = items
+      ? this.getSystemStartupScopeFromLaunchItem(items)
+      : this.getSystemStartupScopeFromStorage();
+    this.storage.setItem(storageKeys.KEY_SYSTEM_STARTUP_DATA, [scope, app.getVersion()]);
+  }
+
+  private get startupData(): StartupData | undefined {
+    return this.storage.getItem<StartupData>(storageKeys.KEY_SYSTEM_STARTUP_DATA);
+  }
+
+  private windowsItem(): LoginItemSettingsOptions {
+    return { path: `"${process.execPath}"`, args: ['/minimized'] };
+  }
+
+  /** The system's state counts, as the user can change it there; only an upgrade brings back the stored choice. */
+  private followLoginItem(loginItem: LoginItemSettings, setting: MorvaAppSetting | undefined): void {
+    const data = this.startupData;
+    const upgraded = data !== undefined && data[1] !== app.getVersion();
+    const run = !data ? 'First run' : upgraded ? 'Upgrade' : 'Normal run';
+    this.logging.info(source, 'constructor', 'storedAutolaunchData', data);
+    this.logging.info(source, 'constructor', `${run} of the application`);
+
+    if (!data) this.setWindowsStartupData(loginItem.launchItems);
+    else if (upgraded) this.setWindowsStartupData();
+    const enabled = upgraded && setting ? Boolean(setting.value) : loginItem.executableWillLaunchAtLogin;
+    this.setStorageAutolaunchSetting(enabled);
+    if (this.getSystemStartupScopeFromLaunchItem(loginItem.launchItems) === 'user')
+      this.setAutoStart(enabled);
+  }
+}

@@ -1,0 +1,36 @@
+import { enumAPIReturnCode } from '@shared/models';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
+import { DetectionZoneDeviceService } from './detection-zone-device.service';
+
+let desk: DeviceServices;
+let zones: DetectionZoneDeviceService;
+let camera: string;
+beforeEach(async () => {
+  desk = await startDeviceServices();
+  zones = new DetectionZoneDeviceService(desk.devices, { error: () => undefined });
+  camera = await desk.attach('vidora-50');
+});
+afterEach(() => desk.end());
+
+const held = async () => {
+  const source = desk.devices.getDeviceType(camera)!;
+  return [await source.getRoomBoundaryDefaultAsync(), await source.getRoomBoundaryAsync()];
+};
+
+it('gives a camera a boundary to start with and to use now, and takes it away', async () => {
+  const boundary = { width: 250, depth: 300, name: 'Room' };
+  await zones.setRoomBoundaryDefaultTemplate(camera, { ...boundary, id: '1', templateCreationDate: '' });
+  expect(await held()).toEqual([boundary, boundary]);
+  expect(await zones.getRoomBoundaryDefaultTemplate(camera)).toEqual(boundary);
+  expect(await zones.resetRoomBoundary(camera)).toBe(true);
+  expect(await held()).toEqual(Array(2).fill({ width: 0, depth: 0, name: '' }));
+});
+
+it('leaves the boundary in force alone when the camera refuses the first write', async () => {
+  desk.commands.failNext(Number(camera), 'setRoomBoundaryDefaultAsync', enumAPIReturnCode.Device_WriteFail);
+  const writing = zones.setRoomBoundaryDefaultTemplate(camera, { width: 250, depth: 300, name: 'Room' });
+  await expect(writing).rejects.toMatchObject({ code: enumAPIReturnCode.Device_WriteFail });
+  expect(await held()).toEqual(Array(2).fill({ width: 0, depth: 0, name: '' }));
+  await expect(zones.resetRoomBoundary('9')).rejects.toThrow('Device type not found for deviceId 9');
+});

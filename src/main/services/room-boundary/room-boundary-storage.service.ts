@@ -1,0 +1,108 @@
+import { RoomBoundaryLimitsDefined as limits, type RoomBoundaryTemplate } from '@shared/models';
+import { randomUUID } from 'node:crypto';
+import { type Clock, systemClock } from '../../helpers/clock';
+import { type StorageService } from '../settings/storage.service';
+
+const KEY = 'roomBoundaryTemplates';
+
+/** What a camera watches, in centimetres; all empty when it watches the whole room. */
+export interface RoomBoundary {
+  width: number;
+  depth: number;
+  name: string;
+}
+
+type Boundary = RoomBoundary | RoomBoundaryTemplate;
+
+/** Stands for a camera without a boundary. */
+const noneTemplate = (): RoomBoundaryTemplate => ({ name: '' });
+
+const isSetToNone = ({ width, depth, name }: Boundary): boolean => width === 0 && depth === 0 && name === '';
+
+/** Cameras measure more finely than anybody who compares two rooms. */
+const isEqual = (one: Boundary, other: Boundary): boolean =>
+  one.name === other.name &&
+  Math.round(one.width ?? NaN) === Math.round(other.width ?? NaN) &&
+  Math.round(one.depth ?? NaN) === Math.round(other.depth ?? NaN);
+
+const isWithin = (value: number | undefined, { min, max }: { min: number; max: number }): boolean =>
+  typeof value === 'number' && value >= min && value <= max;
+
+const byName = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): number =>
+  one.name.toLowerCase().localeCompare(other.name.toLowerCase());
+
+/** The room boundaries that the user keeps. */
+export class RoomBoundaryStorageService {
+  constructor(
+    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  getRoomBoundaryTemplates(): RoomBoundaryTemplate[] {
+    return this.read().sort(byName);
+  }
+
+  getRoomBoundaryTemplateBasedOnId(id: string): RoomBoundaryTemplate | undefined {
+    return this.read().find((template) => template.id === id);
+  }
+
+  getTemplateBasedOnRoomBoundary(boundary: Boundary): RoomBoundaryTemplate | undefined {
+    if (isSetToNone(boundary)) return noneTemplate();
+    return this.getRoomBoundaryTemplates().find((template) => isEqual(template, boundary));
+  }
+
+  isRoomBoundaryAlreadyDefined(boundary: Boundary): boolean {
+    return this.read().some((template) => isEqual(template, boundary));
+  }
+
+  isValidToSave({ width, depth, name }: Boundary): boolean {
+    return isWithin(width, limits.width) && isWithin(depth, limits.depth) && name.length > 0;
+  }
+
+  /** What a camera may be given: a boundary that can be stored, or none. */
+  isUsable(boundary: Boundary): boolean {
+    return isSetToNone(boundary) || this.isValidToSave(boundary);
+  }
+
+  /** Tells whether it was stored: what is there already or could not be used is not. */
+  saveRoomBoundaryTemplate(boundary: Boundary): boolean {
+    if (!this.isValidToSave(boundary) || this.isRoomBoundaryAlreadyDefined(boundary)) return false;
+    this.write([...this.read(), this.createNewTemplateByRoomBoundary(boundary)]);
+    return true;
+  }
+
+  /** The template for what a camera holds; one that nobody knew yet is stored. */
+  saveTemplateByDeviceRoomBoundary(boundary: RoomBoundary): RoomBoundaryTemplate {
+    this.saveRoomBoundaryTemplate(boundary);
+    const stored = this.isValidToSave(boundary) && this.getTemplateBasedOnRoomBoundary(boundary);
+    return stored || noneTemplate();
+  }
+
+  editRoomBoundaryTemplateName(edited: RoomBoundaryTemplate): void {
+    if (!this.isValidToSave(edited) || !this.getRoomBoundaryTemplateBasedOnId(edited.id ?? '')) return;
+    this.write(this.read().map((template) => (template.id === edited.id ? edited : template)));
+  }
+
+  removeRoomBoundaryTemplate(id: string): RoomBoundaryTemplate[] {
+    this.write(this.getRoomBoundaryTemplates().filter((template) => template.id !== id));
+    return this.getRoomBoundaryTemplates();
+  }
+
+  private createNewTemplateByRoomBoundary({ name, width, depth }: Boundary): RoomBoundaryTemplate {
+    return {
+      id: randomUUID(),
+      templateCreationDate: new Date(this.clock.now()).toISOString(),
+      name,
+      width: Math.round(width ?? 0),
+      depth: Math.round(depth ?? 0),
+    };
+  }
+
+  private read(): RoomBoundaryTemplate[] {
+    return this.storage.getItem<RoomBoundaryTemplate[]>(KEY) || [];
+  }
+
+  private write(templates: RoomBoundaryTemplate[]): void {
+    this.storage.setItem(KEY, templates);
+  }
+}

@@ -1,0 +1,181 @@
+import { appSettingKeys as key, type MorvaAppSetting, storageKeys } from '@shared/models';
+import { Subject } from 'rxjs';
+import { type DefaultSettingKey, defaultSettings } from './default-settings';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from './storage.service';
+
+/** What the settings page shows, in its order. Pages read and write these and no other stored keys. */
+const pageSettings = [
+  key.KEY_SYNC_TIME,
+  key.KEY_SET_PRESENCE,
+  key.KEY_PREFERRED_SOFTPHONE,
+  key.KEY_FIRMWARE_FROM_FILE,
+  key.KEY_PALLEX_TRAY,
+  key.KEY_PALLEX_NOTIFICATIONS,
+  key.KEY_ENABLE_FEEDBACK,
+  key.KEY_NPS_DAYSBETWEEN_1st,
+  key.KEY_NPS_DAYSBETWEEN_2nd,
+  key.KEY_SEND_USERNAME_TO_ANALYTICS,
+  key.KEY_MICROPHONE_POSITIONING_ALERTS,
+  key.KEY_ANALYTICS_LOGGING_LEVEL,
+  key.KEY_PEOPLE_COUNT_INTERVAL,
+  key.KEY_HEARTBEAT_FREQUENCY,
+  key.KEY_FIRMWARE_AUTOUPDATE,
+  key.KEY_FIRMWARE_AUTOUPDATE_POSTPONE,
+  key.KEY_FIRMWARE_AUTOUPDATE_INTERVAL,
+  key.KEY_FIRMWARE_AUTOUPDATE_OnlyOnPower,
+  key.KEY_START_MORVA_PALLEX_AT_STARTUP,
+] as const;
+
+type PageSettingKey = (typeof pageSettings)[number];
+
+const isPageSetting = (name: unknown): name is PageSettingKey =>
+  pageSettings.includes(name as PageSettingKey);
+
+/** Users can't reach these, so their managed values end with the management. */
+const onlyManagementSets: string[] = [
+  key.KEY_ENABLE_FEEDBACK,
+  key.KEY_SEND_USERNAME_TO_ANALYTICS,
+  key.KEY_ANALYTICS_LOGGING_LEVEL,
+];
+
+/** These go back to their defaults if management had locked them; all others keep their last value. */
+const resetWhenUnlocked: string[] = [key.KEY_PALLEX_TRAY, key.KEY_FIRMWARE_AUTOUPDATE];
+
+const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
+
+/**
+ * The choices for the application itself. A stored setting wins; a missing one comes from the managed settings, else
+ * from the defaults.
+ */
+export class AppSettingsService {
+  /** Managed settings have been stored. */
+  readonly onApplicationSettingsUpdated = new Subject<void>();
+
+  private managedAppSettings: readonly MorvaAppSetting[] = [];
+
+  constructor(
+    private readonly storage: Pick<
+      StorageService,
+      'getItem' | 'contains' | 'setItem' | 'setItems' | 'deleteIfExists'
+    >,
+    private readonly logging: Pick<LoggingService, 'warn' | 'clearOldLogs'>,
+    private readonly windows: { setTrayMode(enabled: boolean): Promise<void> },
+    private readonly windowEvents: { UpdateShowFeedback(show: boolean): void },
+    private readonly tray: { allowFeedback: boolean },
+  ) {
+    this.keep(...defaultSettings.filter((setting) => !this.storage.contains(setting.key)));
+    void this.forgetProxyLogin();
+  }
+
+  getSetting(name: DefaultSettingKey): MorvaAppSetting;
+  getSetting(name: string): MorvaAppSetting | undefined;
+  getSetting(name: string): MorvaAppSetting | undefined {
+    const setting = this.storage.getItem<MorvaAppSetting>(name) ?? this.getRestoreAppSetting(name);
+    return setting && name === key.KEY_MICROPHONE_POSITIONING_ALERTS
+      ? this.underNotifications(setting)
+      : setting;
+  }
+
+  getAllAppSettings(): MorvaAppSetting[] {
+    return pageSettings.map((name) => this.getSetting(name));
+  }
+
+  getDefaultSettings(): MorvaAppSetting[] {
+    return structuredClone([...defaultSettings]);
+  }
+
+  getRestoreAppSetting(name: string): MorvaAppSetting | undefined {
+    const setting = find(this.managedAppSettings, name) ?? find(defaultSettings, name);
+    if (setting) this.keep(setting);
+    return setting && { ...setting };
+  }
+
+  /** What a page may read of the store: a setting of the settings page. */
+  getPageSetting(name: unknown): MorvaAppSetting | undefined {
+    return isPageSetting(name) ? this.getSetting(name) : undefined;
+  }
+
+  /**
+   * Stores what a page sends for a setting of the settings page. Another key, a value of another kind and a locked
+   * setting change nothing, and there is no result.
+   */
+  savePageSetting(sent: unknown): MorvaAppSetting | undefined {
+    const { key: name, value } = (sent ?? {}) as Partial<MorvaAppSetting>;
+    if (!isPageSetting(name) || this.getSetting(name).locked || !isOfDefaultsType(name, value)) {
+      this.logging.warn('AppSettingsService', 'savePageSetting', 'refused to change a setting', String(name));
+      return undefined;
+    }
+    const setting: MorvaAppSetting = { key: name, value, locked: false };
+    this.storage.setItem(name, setting);
+    return setting;
+  }
+
+  /** Begins a new set of managed settings; once they are stored, `cleanLocksManagedSettings` ends it. */
+  setManagedAppSettings(settings: readonly MorvaAppSetting[]): void {
+    this.managedAppSettings = settings;
+  }
+
+  /** Gives back to the user what is no longer managed, then announces the new settings. */
+  cleanLocksManagedSettings(): void {
+    for (const setting of this.getAllAppSettings()) {
+      // The lock of the alerts follows the notifications, and the value here may not be the stored one.
+      if (setting.key === key.KEY_MICROPHONE_POSITIONING_ALERTS) continue;
+      if (!find(this.managedAppSettings, setting.key)) this.release(setting);
+    }
+    this.onApplicationSettingsUpdated.next();
+  }
+
+  async updateShowTray(): Promise<void> {
+    await this.windows.setTrayMode(Boolean(this.getSetting(key.KEY_PALLEX_TRAY).value));
+  }
+
+  updateShowFeedback(): void {
+    const show = Boolean(this.getSetting(key.KEY_ENABLE_FEEDBACK).value);
+    this.tray.allowFeedback = show;
+    this.windowEvents.UpdateShowFeedback(show);
+  }
+
+  private release(setting: MorvaAppSetting): void {
+    const resets =
+      onlyManagementSets.includes(setting.key) || (setting.locked && resetWhenUnlocked.includes(setting.key));
+    const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
+    this.storage.setItem(setting.key, { ...setting, value, locked: false });
+  }
+
+  /** Without notifications there are no alerts; the user's choice stays stored until they are back. */
+  private underNotifications(alerts: MorvaAppSetting): MorvaAppSetting {
+    const locked = this.getSetting(key.KEY_PALLEX_NOTIFICATIONS).value === false;
+    if (alerts.locked !== locked) this.keep({ ...alerts, locked });
+    return { ...alerts, locked, value: locked ? false : alerts.value };
+  }
+
+  /** A value that can't be stored is the right answer all the same, and is found again next time. */
+  private keep(...settings: MorvaAppSetting[]): void {
+    try {
+      this.storage.setItems(settings.map((setting) => [setting.key, setting]));
+    } catch (error) {
+      this.logging.warn('AppSettingsService', 'keep', 'could not store settings', error);
+    }
+  }
+
+  /**
+   * Older versions kept a proxy login, and could write its password into their logs. The emptied password stays as the
+   * sign that those logs are still there.
+   */
+  private async forgetProxyLogin(): Promise<void> {
+    try {
+      this.storage.deleteIfExists(storageKeys.KEY_PROXY_USERNAME);
+      if (!this.storage.contains(storageKeys.KEY_PROXY_PASSWORD)) return;
+      this.storage.setItem(storageKeys.KEY_PROXY_PASSWORD, '');
+      if (await this.logging.clearOldLogs()) this.storage.deleteIfExists(storageKeys.KEY_PROXY_PASSWORD);
+    } catch (error) {
+      this.logging.warn('AppSettingsService', 'forgetProxyLogin', 'is tried again at the next start', error);
+    }
+  }
+}
+
+function isOfDefaultsType(name: string, value: unknown): value is MorvaAppSetting['value'] {
+  const storable = typeof value !== 'number' || Number.isFinite(value);
+  return storable && typeof value === typeof find(defaultSettings, name)?.value;
+}

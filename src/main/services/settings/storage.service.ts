@@ -1,0 +1,171 @@
+import { storageKeys } from '@shared/models';
+import { writeFileSync } from 'atomically';
+import { app, safeStorage } from 'electron';
+import { readFileSync, renameSync } from 'node:fs';
+import { join } from 'node:path';
+import { isMissing } from '../../helpers/file-helpers';
+import { type LoggingService } from '../logging/logging.service';
+
+type Tree = { readonly [name: string]: unknown };
+
+/** A text that only this user on this computer can read. */
+interface Encrypted {
+  readonly encrypted: string;
+}
+
+/**
+ * The settings file: all that the program remembers. A dot in a key leads into nested objects. Every change is in
+ * the file when the call returns, and a kill at any moment leaves the old file or the new one.
+ */
+export class StorageService {
+  private readonly file: string;
+  private data: Tree = {};
+  /** A file that can't be read may be fine tomorrow: this run keeps its settings in memory. */
+  private readonly inMemory: boolean;
+
+  constructor(
+    private readonly logging: Pick<LoggingService, 'error'>,
+    folder = app.getPath('userData'),
+  ) {
+    this.file = join(folder, 'morvapallexconfig.json');
+    this.inMemory = !this.load();
+  }
+
+  getItem<Value = unknown>(key: string): Value | undefined {
+    return structuredClone(find(this.data, key.split('.'))) as Value | undefined;
+  }
+
+  contains(key: string): boolean {
+    return find(this.data, key.split('.')) !== undefined;
+  }
+
+  /** The entries below a key by their whole names, which a dot may have split on their way into the store. */
+  entriesBelow<Entry>(
+    key: string,
+    isEntry: (value: unknown) => value is Entry,
+  ): [name: string, entry: Entry][] {
+    const entriesOf = (tree: unknown, path: string): [string, Entry][] =>
+      Object.entries(isTree(tree) ? tree : {}).flatMap(([name, value]) =>
+        isEntry(value) ? [[path + name, value]] : entriesOf(value, `${path}${name}.`),
+      );
+    return entriesOf(this.getItem(key), '');
+  }
+
+  setItem(key: string, value: unknown): void {
+    this.setItems([[key, value]]);
+  }
+
+  /** Stores all or none of them, and writes the file once; what is stored already costs no writing. */
+  setItems(items: readonly (readonly [key: string, value: unknown])[]): void {
+    const data = items.reduce(withStored, this.data);
+    if (data !== this.data) this.save(data);
+  }
+
+  deleteIfExists(key: string): boolean {
+    if (!this.allowDeletion(key) || !this.contains(key)) return false;
+    this.save(withoutItem(this.data, key.split('.')));
+    return true;
+  }
+
+  /** The cookie belongs to an earlier installation that may come back. */
+  allowDeletion(key: string): boolean {
+    return key !== storageKeys.KEY_CLIENT_COOKIE;
+  }
+
+  /** A text written with `setSecret`; one that an older version left in the clear is encrypted now. */
+  getSecret(key: string): string | undefined {
+    const stored = this.getItem<string | Encrypted>(key);
+    if (typeof stored === 'string') this.setSecret(key, stored);
+    if (typeof stored !== 'object') return stored;
+    try {
+      return safeStorage.decryptString(Buffer.from(stored.encrypted, 'base64'));
+    } catch (error) {
+      this.logging.error('StorageService', 'getSecret', 'a stored secret can no longer be read', error);
+      return undefined;
+    }
+  }
+
+  /** Encrypts the text where the system offers it. */
+  setSecret(key: string, secret: string): void {
+    if (!safeStorage.isEncryptionAvailable()) return this.setItem(key, secret);
+    const encrypted: Encrypted = { encrypted: safeStorage.encryptString(secret).toString('base64') };
+    this.setItem(key, encrypted);
+  }
+
+  /** False when the file may not be written to, because nobody knows what it holds. */
+  private load(): boolean {
+    let text: string;
+    try {
+      text = readFileSync(this.file, 'utf8');
+    } catch (error) {
+      if (isMissing(error)) return true;
+      this.logging.error(
+        'StorageService',
+        'load',
+        'settings are kept in memory: the file is unreadable',
+        error,
+      );
+      return false;
+    }
+    const data = parseTree(text);
+    if (data) this.data = data;
+    return data !== undefined || this.keepAside();
+  }
+
+  private keepAside(): boolean {
+    const aside = `${this.file}.damaged`;
+    this.logging.error('StorageService', 'load', `the settings file is damaged and moves to ${aside}`);
+    try {
+      renameSync(this.file, aside);
+      return true;
+    } catch (error) {
+      this.logging.error('StorageService', 'load', 'settings are kept in memory', error);
+      return false;
+    }
+  }
+
+  private save(data: Tree): void {
+    // One temporary file for all writes: what a kill leaves behind is overwritten by the next write.
+    if (!this.inMemory)
+      writeFileSync(this.file, JSON.stringify(data, null, 2), {
+        tmpCreate: (file) => `${file}.tmp`,
+        mode: 0o600,
+      });
+    this.data = data;
+  }
+}
+
+const isTree = (value: unknown): value is Tree =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function parseTree(text: string): Tree | undefined {
+  try {
+    const data: unknown = JSON.parse(text);
+    return isTree(data) ? data : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const member = (value: unknown, name: string): unknown =>
+  isTree(value) && Object.hasOwn(value, name) ? value[name] : undefined;
+
+const find = (data: Tree, path: string[]): unknown => path.reduce<unknown>(member, data);
+
+function withStored(data: Tree, [key, value]: readonly [string, unknown]): Tree {
+  const path = key.split('.');
+  const stored = JSON.stringify(value);
+  if (stored === undefined) throw new TypeError(`Nothing to store under "${key}"`);
+  return stored === JSON.stringify(find(data, path)) ? data : withItem(data, path, JSON.parse(stored));
+}
+
+/** The changed tree shares what hasn't changed, so a write that fails leaves the old one as it was. */
+function withItem(tree: unknown, [name, ...rest]: string[], value: unknown): Tree {
+  const inner = rest.length > 0 ? withItem(member(tree, name), rest, value) : value;
+  return { ...(isTree(tree) ? tree : {}), [name]: inner };
+}
+
+function withoutItem(tree: Tree, [name, ...rest]: string[]): Tree {
+  const { [name]: old, ...others } = tree;
+  return rest.length > 0 && isTree(old) ? { ...tree, [name]: withoutItem(old, rest) } : others;
+}

@@ -1,0 +1,46 @@
+import { execFile } from 'node:child_process';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { mountInstallerPackage } from '../platform/disk-image';
+
+const run = promisify(execFile);
+
+/** Each answers the name of the signer, or fails when the system doesn't trust the signature. */
+const signers: Partial<Record<NodeJS.Platform, (file: string) => Promise<string | undefined>>> = {
+  win32: signerOfProgram,
+  darwin: signerOfDiskImage,
+};
+
+/** Whether the installer comes from the publisher, as far as the system can tell. */
+export async function isSignedBy(publisher: string, installer: string): Promise<boolean> {
+  const signerOf = signers[process.platform];
+  if (!signerOf) throw new Error(`Signatures can't be checked on ${process.platform}`);
+  return (await signerOf(installer)) === publisher;
+}
+
+async function signerOfProgram(file: string): Promise<string | undefined> {
+  const powershell = join(
+    process.env['SystemRoot'] ?? 'C:\\Windows',
+    'System32\\WindowsPowerShell\\v1.0\\powershell.exe',
+  );
+  // The path travels outside the script, so nothing in it can be taken for a command.
+  const script = `
+    $signature = Get-AuthenticodeSignature -LiteralPath $env:INSTALLER
+    if ($signature.Status -ne 'Valid') { exit 1 }
+    $signature.SignerCertificate.GetNameInfo('SimpleName', $false)`;
+  const { stdout } = await run(powershell, ['-NoProfile', '-NonInteractive', '-Command', script], {
+    env: { ...process.env, INSTALLER: file },
+  });
+  return stdout.trim();
+}
+
+/** The installer package in the image carries the signature. */
+async function signerOfDiskImage(image: string): Promise<string | undefined> {
+  const { file, unmount } = await mountInstallerPackage(image);
+  try {
+    const { stderr } = await run('spctl', ['--assess', '--type', 'install', '--verbose=2', file]);
+    return /^origin=Developer ID Installer: (.+) \(\w+\)$/m.exec(stderr)?.[1];
+  } finally {
+    await unmount();
+  }
+}

@@ -1,0 +1,141 @@
+import { appSettingKeys, type FirmwareVersionBundle } from '@shared/models';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { TestClock } from '../../../../tests/support/clock';
+import { FirmwareSchedulerService, isWithin } from './firmware-scheduler.service';
+import { StorageService } from '../settings/storage.service';
+
+const MINUTE = 60_000;
+const version = (self: string, child = ''): FirmwareVersionBundle => ({ self, child, components: [] });
+const altus = {
+  deviceId: '1',
+  serialNumber: 'S.1',
+  deviceName: 'Altus',
+  updateOptions: [],
+  requiredFirmVer: version('2.0.0'),
+};
+
+let folder: string;
+let clock: TestClock;
+let events: string[];
+let settings: Partial<Record<string, unknown>>;
+let scheduler: FirmwareSchedulerService;
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'schedules-'));
+  clock = new TestClock();
+  events = [];
+  settings = {
+    [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE]: true,
+    [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL]: '00-23',
+  };
+  scheduler = startProgram();
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+function startProgram(): FirmwareSchedulerService {
+  const logging = { info: () => undefined, error: () => undefined };
+  const appSettings = { getSetting: (key: string) => ({ value: settings[key] as boolean }) };
+  return new FirmwareSchedulerService(new StorageService(logging, folder), logging, appSettings, clock);
+}
+
+const plan = (service = scheduler) =>
+  service.scheduleFirmwareUpdateAfter(5, altus, {
+    start: () => void events.push('start'),
+    remind: (device, timeLeft) => void events.push(`${device} in ${timeLeft}`),
+  });
+
+const minutesLeft = (service = scheduler) =>
+  service.currentSchedules.map(({ updateAt }) => (updateAt.getTime() - clock.now()) / MINUTE);
+
+it('reminds once and starts in time', async () => {
+  plan();
+  plan();
+  await clock.pass(4 * MINUTE);
+  expect(events).toEqual(['Altus in 5 minutes']);
+  await clock.pass(MINUTE);
+  expect(events).toEqual(['Altus in 5 minutes', 'start']);
+  expect(scheduler.currentSchedules).toEqual([]);
+});
+
+it('takes a plan up again when the device or the program comes back, without a gain of time', async () => {
+  plan();
+  await clock.pass(2 * MINUTE);
+  scheduler.cancelScheduledUpdate(altus.serialNumber);
+  await clock.pass(MINUTE);
+  plan();
+  expect(minutesLeft()).toEqual([2]);
+
+  const restarted = startProgram();
+  await clock.pass(60 * MINUTE);
+  plan(restarted);
+  expect(minutesLeft(restarted)).toEqual([1]);
+});
+
+it('keeps the first date of an update that the user puts off', async () => {
+  plan();
+  const [{ firstScheduleUpdate }] = scheduler.currentSchedules;
+  await clock.pass(2 * MINUTE);
+  scheduler.postpone(60, altus.serialNumber);
+  expect(minutesLeft()).toEqual([60]);
+  scheduler.cancelScheduledUpdate(altus.serialNumber);
+  plan();
+  expect(scheduler.currentSchedules).toEqual([expect.objectContaining({ firstScheduleUpdate })]);
+  await clock.pass(2 * MINUTE);
+  expect(events).toEqual(['Altus in 5 minutes', 'Altus in 5 minutes']);
+});
+
+it('never offers a refused version by itself again, but the next one', () => {
+  plan();
+  scheduler.denyAutomaticUpdate(altus.serialNumber, altus.requiredFirmVer);
+  plan();
+  plan(startProgram());
+  expect(scheduler.currentSchedules).toEqual([]);
+  expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.0', '1.0.0'))).toBe(true);
+  expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.1'))).toBe(true);
+});
+
+it('starts nothing while the computer sleeps, and gives the user a minute afterwards', async () => {
+  plan();
+  scheduler.scheduleFirmwareUpdateAfter(
+    240,
+    { ...altus, serialNumber: 'S2' },
+    { start: () => void events.push('late') },
+  );
+  scheduler.halt();
+  await clock.pass(30 * MINUTE);
+  expect(events).toEqual([]);
+  scheduler.resume();
+  expect(minutesLeft()).toEqual([1, 210]);
+  await clock.pass(MINUTE);
+  expect(events).toEqual(['Altus in 1 minute', 'start']);
+});
+
+it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {
+  plan();
+  const requested = { ...altus, serialNumber: 'S2' };
+  scheduler.scheduleRequestedUpdate(10, requested, () => void events.push('requested'));
+  settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = false;
+  scheduler.handleAutoUpdateSettingChange();
+  scheduler.dropAutomaticUpdate(requested.serialNumber);
+  expect(scheduler.currentSchedules.map(({ serialNumber }) => serialNumber)).toEqual(['S2']);
+  await clock.pass(10 * MINUTE);
+  expect(events).toEqual(['requested']);
+  settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = true;
+  plan();
+  expect(minutesLeft()).toEqual([5]);
+});
+
+it.each([
+  ['00-23', 13, true],
+  ['08-12', 12, true],
+  ['08-12', 13, false],
+  ['20-06', 23, true],
+  ['20-06', 6, true],
+  ['20-06', 7, false],
+  ['undefined', 12, false],
+])('allows updates within %s at %i: %s', (hours, hour, allowed) => {
+  expect(isWithin(hours, hour)).toBe(allowed);
+});

@@ -1,0 +1,264 @@
+import {
+  appSettingKeys,
+  type DeviceFirmware,
+  type FirmwareSchedule,
+  type FirmwareVersionBundle,
+  type MorvaAppSetting,
+} from '@shared/models';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { type Clock, systemClock } from '../../helpers/clock';
+import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../settings/storage.service';
+
+const SOURCE = 'FirmwareSchedulerService';
+
+const MINUTE = 60_000;
+
+/** By then the windows know of the schedule that the reminder is about. */
+const REMINDER_MS = 1_000;
+
+/** Stored schedules and refusals, each below the serial number of its device. */
+const SCHEDULES = 'automaticfirmware';
+const REFUSALS = 'denyfirmwareupdate';
+
+/** What is to be updated. */
+export type UpdateTarget = Pick<
+  DeviceFirmware,
+  'deviceId' | 'serialNumber' | 'deviceName' | 'updateOptions' | 'requiredFirmVer'
+>;
+
+interface PlannedUpdate {
+  start(firstScheduleUpdate: Date): void;
+  /** Tells the user, in words, how long it will be. */
+  remind?(deviceName: string, timeLeft: string): void;
+  /** Stays when an update is put off. */
+  firstScheduleUpdate?: Date;
+}
+
+interface Plan extends FirmwareSchedule {
+  /** The user asked for it: no setting holds it back, and it ends with the program. */
+  readonly isRequested: boolean;
+  readonly update: PlannedUpdate;
+  endTimers(): void;
+}
+
+type StoredSchedule = Omit<FirmwareSchedule, 'updateAt' | 'firstScheduleUpdate'> & {
+  updateAt: string;
+  firstScheduleUpdate: string;
+};
+
+/**
+ * Knows which devices will be updated by themselves, and when. What is planned survives the device's absence and the end
+ * of the program: the update is taken up when the device attaches again.
+ */
+export class FirmwareSchedulerService {
+  /** The whole list after each change. */
+  readonly scheduled$ = new Subject<readonly FirmwareSchedule[]>();
+  /** Devices that need an update and can't get it the way they are connected. */
+  readonly unableToUpdateDevices$ = new BehaviorSubject<DeviceFirmware[]>([]);
+
+  private readonly plans = new Map<string, Plan>();
+
+  constructor(
+    private readonly storage: Pick<
+      StorageService,
+      'getItem' | 'setItem' | 'contains' | 'deleteIfExists' | 'entriesBelow'
+    >,
+    private readonly logging: Pick<LoggingService, 'info'>,
+    private readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined },
+    private readonly clock: Clock = systemClock,
+  ) {}
+
+  get currentSchedules(): readonly FirmwareSchedule[] {
+    return [...this.plans.values()];
+  }
+
+  /** Whether the settings, the hour and the user allow that this device gets this version by itself now. */
+  isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
+    const isOn = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value === true;
+    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
+    return (
+      isOn &&
+      isWithin(String(hours), new Date(this.clock.now()).getHours()) &&
+      !this.storage.contains(refusalKey(serialNumber, version))
+    );
+  }
+
+  /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
+  scheduleFirmwareUpdateAfter(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
+    const { serialNumber, requiredFirmVer } = target;
+    if (this.plans.has(serialNumber) || !requiredFirmVer) return;
+    if (!this.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer)) return;
+    const stored = this.storage.getItem<StoredSchedule>(scheduleKey(serialNumber));
+    const updateAt = this.earlier(this.minutesAhead(minutes), stored);
+    const firstScheduleUpdate = update.firstScheduleUpdate ?? dateOf(stored?.firstScheduleUpdate);
+    this.plan(updateAt, target, { ...update, firstScheduleUpdate });
+  }
+
+  /** Plans an update that the user has asked for and that can't start now. */
+  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: () => void): void {
+    this.forgetScheduledUpdate(target.serialNumber);
+    this.plan(this.minutesAhead(minutes), target, { start }, true);
+  }
+
+  /** Puts off what is planned for the device, counted from now. */
+  postpone(minutes: number, serialNumber: string): void {
+    const plan = this.plans.get(serialNumber);
+    if (!plan || !(minutes >= 0)) return;
+    plan.endTimers();
+    plan.updateAt = this.minutesAhead(minutes);
+    plan.endTimers = this.startTimers(plan);
+    this.keep(plan);
+    this.publish();
+  }
+
+  /** The device keeps its place: it is updated once it attaches again. */
+  cancelScheduledUpdate(serialNumber: string): void {
+    this.remove(serialNumber);
+    this.publish();
+  }
+
+  /** Nothing is left of the plan. */
+  forgetScheduledUpdate(serialNumber: string): void {
+    const wasStored = this.storage.deleteIfExists(scheduleKey(serialNumber));
+    if (wasStored || this.plans.has(serialNumber)) this.cancelScheduledUpdate(serialNumber);
+  }
+
+  /** The device needs no new version any more; what the user has asked for stays. */
+  dropAutomaticUpdate(serialNumber: string): void {
+    if (!this.plans.get(serialNumber)?.isRequested) this.forgetScheduledUpdate(serialNumber);
+  }
+
+  /** The user doesn't want this version to come by itself. */
+  denyAutomaticUpdate(serialNumber: string, version: FirmwareVersionBundle): void {
+    this.forgetScheduledUpdate(serialNumber);
+    this.storage.setItem(refusalKey(serialNumber, version), new Date(this.clock.now()));
+    this.logging.info(SOURCE, 'denyAutomaticUpdate', serialNumber, version.self);
+  }
+
+  handleAutoUpdateSettingChange(): void {
+    if (this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value !== false) return;
+    for (const [serialNumber] of this.storage.entriesBelow(SCHEDULES, isSchedule)) {
+      this.storage.deleteIfExists(`${REFUSALS}.${serialNumber}`);
+      this.forgetScheduledUpdate(serialNumber);
+    }
+  }
+
+  /** The computer goes to sleep. */
+  halt(): void {
+    for (const plan of this.plans.values()) plan.endTimers();
+  }
+
+  /** The computer is awake again: what fell due meanwhile gives the user a minute. */
+  resume(): void {
+    const soonest = this.minutesAhead(1);
+    for (const plan of this.plans.values()) {
+      const isDue = plan.updateAt < soonest;
+      if (isDue) plan.updateAt = soonest;
+      plan.endTimers = this.startTimers(plan, isDue);
+    }
+    this.publish();
+  }
+
+  addUnableToUpdateDevices(device: DeviceFirmware): void {
+    const devices = this.unableToUpdateDevices$.value;
+    if (devices.some(({ deviceId }) => deviceId === device.deviceId)) return;
+    this.unableToUpdateDevices$.next([...devices, device]);
+  }
+
+  removeUnableToUpdateDevice(deviceId: string): void {
+    const devices = this.unableToUpdateDevices$.value;
+    const others = devices.filter((device) => device.deviceId !== deviceId);
+    if (others.length < devices.length) this.unableToUpdateDevices$.next(others);
+  }
+
+  private minutesAhead(minutes: number): Date {
+    return new Date(this.clock.now() + minutes * MINUTE);
+  }
+
+  /** A device that was away doesn't gain time by it; one whose time is over gives the user a minute. */
+  private earlier(updateAt: Date, stored: StoredSchedule | undefined): Date {
+    const storedAt = dateOf(stored?.updateAt) ?? updateAt;
+    if (storedAt >= updateAt) return updateAt;
+    const soonest = this.minutesAhead(1);
+    return storedAt > soonest ? storedAt : soonest;
+  }
+
+  private plan(updateAt: Date, target: UpdateTarget, update: PlannedUpdate, isRequested = false): void {
+    const { deviceId, serialNumber, deviceName, updateOptions } = target;
+    const plan: Plan = {
+      serialNumber,
+      deviceId,
+      deviceName,
+      updateOptions,
+      updateAt,
+      firstScheduleUpdate: update.firstScheduleUpdate ?? this.minutesAhead(0),
+      isRequested,
+      update,
+      endTimers: () => undefined,
+    };
+    plan.endTimers = this.startTimers(plan, true);
+    this.plans.set(serialNumber, plan);
+    this.keep(plan);
+    this.logging.info(SOURCE, 'plan', deviceName, serialNumber, updateAt);
+    this.publish();
+  }
+
+  private startTimers(plan: Plan, reminds = false): () => void {
+    const timeLeft = plan.updateAt.getTime() - this.clock.now();
+    const { deviceName, update } = plan;
+    const endStart = this.clock.after(Math.max(timeLeft, REMINDER_MS), () => this.start(plan));
+    if (!reminds || !update.remind) return endStart;
+    const endReminder = this.clock.after(REMINDER_MS, () => update.remind?.(deviceName, inWords(timeLeft)));
+    return () => {
+      endStart();
+      endReminder();
+    };
+  }
+
+  private keep({ isRequested, update: _update, endTimers: _endTimers, ...schedule }: Plan): void {
+    if (!isRequested) this.storage.setItem(scheduleKey(schedule.serialNumber), schedule);
+  }
+
+  private start(plan: Plan): void {
+    this.forgetScheduledUpdate(plan.serialNumber);
+    plan.update.start(plan.firstScheduleUpdate);
+  }
+
+  private remove(serialNumber: string): void {
+    this.plans.get(serialNumber)?.endTimers();
+    this.plans.delete(serialNumber);
+  }
+
+  private publish(): void {
+    this.scheduled$.next(this.currentSchedules);
+  }
+}
+
+const scheduleKey = (serialNumber: string): string => `${SCHEDULES}.${serialNumber}`;
+
+/** A dot would lead deeper into the store. */
+function refusalKey(serialNumber: string, { self, child }: FirmwareVersionBundle): string {
+  const version = self.replaceAll('.', '-') + (child ? `_${child.replaceAll('.', ',')}` : '');
+  return `${REFUSALS}.${serialNumber}.${version}`;
+}
+
+const isSchedule = (value: unknown): value is StoredSchedule =>
+  typeof value === 'object' && value !== null && 'updateAt' in value;
+
+const dateOf = (text: string | undefined): Date | undefined => (text ? new Date(text) : undefined);
+
+/** @param hours first and last hour, such as "20-05"; an update is held back by what can't be understood */
+export function isWithin(hours: string, hour: number): boolean {
+  const [, first, last] = /^(\d\d?)-(\d\d?)$/.exec(hours.replaceAll(' ', '')) ?? [];
+  if (first === undefined) return false;
+  const isAfterFirst = hour >= Number(first);
+  const isBeforeLast = hour <= Number(last);
+  return Number(first) <= Number(last) ? isAfterFirst && isBeforeLast : isAfterFirst || isBeforeLast;
+}
+
+function inWords(milliseconds: number): string {
+  const minutes = Math.max(1, Math.round(milliseconds / MINUTE));
+  const [count, unit] = minutes < 60 ? [minutes, 'minute'] : [Math.round(minutes / 60), 'hour'];
+  return `${count} ${unit}${count === 1 ? '' : 's'}`;
+}

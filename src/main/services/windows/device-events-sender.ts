@@ -1,0 +1,75 @@
+import { EventsDescriptor } from '@shared/events';
+import {
+  type BatteryStatus,
+  type enumWLANConnectionStatus,
+  type MorvaBluetoothDevice,
+  type NetworkStatus,
+  type StreamingStatus,
+  type WlanNetwork,
+  type WlanScanEntry,
+} from '@shared/models';
+import { type DeviceAdapter } from '../devices/device-adapter';
+import { type WindowService } from './window.service';
+import { cameraWindows, mainAndTrayWindows, mainWindows } from './audience';
+
+/** Tells the windows what happens to devices. A window that opens later asks for the devices itself. */
+export class DeviceEventsSender {
+  constructor(
+    private readonly windows: Pick<WindowService, 'messageWindows'>,
+    private readonly network: { mapWlanPropertiesIntoProtocols(networks: WlanScanEntry[]): WlanNetwork[] },
+  ) {}
+
+  deviceAttached(device: DeviceAdapter): void {
+    this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceAttached, device.toJSON());
+  }
+
+  deviceDettached(deviceId: string): void {
+    this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceDettached, deviceId);
+  }
+
+  deviceUpdated(device: DeviceAdapter, namesChanged: boolean): void {
+    this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceUpdated, device, namesChanged);
+  }
+
+  deviceBatteryUpdated(deviceId: string, battery: BatteryStatus): void {
+    this.windows.messageWindows(
+      mainAndTrayWindows,
+      EventsDescriptor.DeviceBatteryStatusUpdated,
+      deviceId,
+      battery,
+    );
+  }
+
+  deviceBluetoothDataUpdated(deviceId: string, bt: MorvaBluetoothDevice): void {
+    this.windows.messageWindows(mainWindows, EventsDescriptor.DeviceBluetoothDataUpdated, deviceId, bt);
+  }
+
+  deviceStreamingUpdated(deviceId: string, status: StreamingStatus): void {
+    this.windows.messageWindows(
+      cameraWindows,
+      EventsDescriptor.DeviceStreamingStatusUpdated,
+      deviceId,
+      status,
+    );
+  }
+
+  deviceNetworkStatusChanged(status: NetworkStatus): void {
+    this.windows.messageWindows(mainWindows, EventsDescriptor.NetworkStatusChanged, status);
+  }
+
+  ondrixConnectionStatusEvent(deviceId: string, status: boolean): void {
+    this.windows.messageWindows(mainWindows, EventsDescriptor.OndrixConnectionStatusChanged, {
+      deviceId,
+      status,
+    });
+  }
+
+  onWLANScanResultEvent(found: WlanScanEntry[]): void {
+    const networks = this.network.mapWlanPropertiesIntoProtocols(found);
+    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANScanResultEvent, networks);
+  }
+
+  onWLANConnectionStatusChanged(status: enumWLANConnectionStatus): void {
+    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANConnectionStatusEvent, status);
+  }
+}

@@ -1,0 +1,374 @@
+import { type PushChannel, type PushedOf } from '@shared/contract';
+import { AppGeneralEvents, BrowserWindowEvents } from '@shared/events';
+import {
+  appSettingKeys,
+  type MorvaAppSetting,
+  storageKeys,
+  type WindowQuery,
+  WindowType,
+} from '@shared/models';
+import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron';
+import { type Observable, Subject } from 'rxjs';
+import { keepOnOwnPage } from './page-guard';
+import { FLAGS, flagExists } from '../../helpers/process-helper';
+import { START_PAGE } from '../../helpers/program-files';
+import { within } from '../../helpers/timer-helpers';
+import { AppWindow } from './app-window/app-window';
+import { type WindowResult } from './app-window/window-result';
+import { type CriticalHolder, CriticalState } from './critical-state';
+import { type PageContext, type PageContextArgs } from './page-context';
+import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
+import { WindowRegistry } from './window-registry';
+import { type TrayService } from './tray.service';
+import { type WindowConfigurationService } from './window-configuration.service';
+
+const PRODUCT = 'Morva Pallex';
+
+/** Set by a developer on macOS, where the program otherwise starts without a window. */
+const OPEN_WINDOW_VARIABLE = 'MORVA_PALLEX_OPEN_WINDOW';
+
+const MAIN_WINDOW_ALONE_MS = 3_000;
+
+/** The shell forgets a notification that nobody holds, and a click on it then leads nowhere. */
+const NOTIFICATIONS_KEPT = 50;
+
+export interface OpenWindowOptions {
+  /** Opens another window even if there is one of the type. */
+  createIfExists?: boolean;
+  /** The window that asks for this one. */
+  parentId?: number;
+  payload?: Record<string, unknown>;
+}
+
+interface UpdateState {
+  readonly deviceUpdateIsInProgress: Observable<boolean>;
+}
+
+/** The one owner of the program's windows. */
+export class WindowService {
+  /** Each window whose page begins to listen, the first time and whenever it has loaded again. */
+  readonly pageReady$ = new Subject<AppWindow>();
+  /** Each window whose page is gone or starts anew: whatever the page had asked to keep, nobody needs any more. */
+  readonly pageLost$ = new Subject<AppWindow>();
+
+  private readonly windows = new WindowRegistry();
+  private readonly criticalState = new CriticalState();
+  private readonly notifications: Notification[] = [];
+  private isUpdating = false;
+  private trayEventRemovers: (() => void)[] = [];
+  private trayChange: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly utility: { isMacOS(): boolean },
+    private readonly storage: { getItem(key: string): unknown },
+    private readonly appState: UpdateState,
+    private readonly configurations: WindowConfigurationService,
+    private readonly tray: TrayService,
+    private readonly logging: { error(...values: unknown[]): void },
+  ) {}
+
+  /** Opens what the program starts with. */
+  async init(): Promise<void> {
+    this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
+    app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
+    if (flagExists(FLAGS.NO_UI)) return;
+    // Somebody is waiting for the main window: the dashboard comes when its page is there, or doesn't get there.
+    if (this.isMainWindowWanted())
+      await within(MAIN_WINDOW_ALONE_MS, this.trying(this.openWindow(WindowType.Main)));
+    if (this.isTrayWanted()) await this.trying(this.setTrayMode(true));
+  }
+
+  // -- opening, showing and closing
+
+  /** Shows the window of the type, or creates it, and leads it to the page of the context. */
+  async openWindow(
+    type: WindowType,
+    options?: OpenWindowOptions | null,
+    context?: PageContext | null,
+    ...args: PageContextArgs
+  ): Promise<number> {
+    const existing = options?.createIfExists ? undefined : this.usableWindow(type);
+    if (existing) this.showWindow(existing.id);
+    const window = existing ?? (await this.createWindow(type, options?.parentId, options?.payload));
+    if (!window.isVisible) this.showWindow(window.id); // the tray's window is created hidden
+    if (context) window.message(context, ...args);
+    return window.id;
+  }
+
+  showWindow(id: number): void {
+    const window = this.windows.get(id);
+    if (window?.type === WindowType.Tray) this.applyPosition(WindowPosition.Taskbar, window);
+    window?.show();
+  }
+
+  hideWindow(id: number): void {
+    this.windows.get(id)?.hide();
+  }
+
+  /** Asks the window to close; its page has a say. */
+  closeWindow(id: number): void {
+    this.windows.get(id)?.close();
+  }
+
+  closeWindows(query: WindowQuery): void {
+    for (const window of this.queryWindows(query).all) window.close();
+  }
+
+  closeWindowsOfType(type: WindowType): void {
+    this.closeWindows({ types: [type] });
+  }
+
+  closeChildWindowsOfType(parentId: number, type: WindowType): void {
+    for (const child of this.windows.childrenOf(parentId)) if (child.type === type) child.close();
+  }
+
+  /** Ends the program without asking any page. */
+  quit(): void {
+    try {
+      for (const window of this.windows.all) window.forceClose();
+    } finally {
+      app.quit();
+    }
+  }
+
+  // -- finding and telling windows
+
+  query(query?: WindowQuery | null): number[] {
+    return this.windows.query(query);
+  }
+
+  queryWindows(query?: WindowQuery | null): WindowResult {
+    return this.windows.find(query);
+  }
+
+  queryWindowsOfType(type: WindowType): WindowResult {
+    return this.queryWindows({ types: [type] });
+  }
+
+  getWindowParentId(id: number): number | undefined {
+    return this.windows.get(id)?.parentId;
+  }
+
+  /** A page that is still loading hears the message once it is ready. */
+  message<C extends PushChannel>(id: number, channel: C, ...args: PushedOf<C>): void {
+    this.windows.get(id)?.message(channel, ...args);
+  }
+
+  messageWindows<C extends PushChannel>(
+    query: WindowQuery | null | undefined,
+    channel: C,
+    ...args: PushedOf<C>
+  ): void {
+    for (const window of this.queryWindows(query).all) window.message(channel, ...args);
+  }
+
+  messageWindowsOfType<C extends PushChannel>(type: WindowType, channel: C, ...args: PushedOf<C>): void {
+    this.messageWindows({ types: [type] }, channel, ...args);
+  }
+
+  checkApplicationFocus(): void {
+    if (this.windows.all.some((window) => window.isFocused)) return;
+    this.messageWindows(undefined, AppGeneralEvents.ApplicationLostFocus);
+  }
+
+  // -- title, place and size
+
+  /** Gives the window, or else the first main window, the product's title. */
+  updateTitle(window = this.queryWindowsOfType(WindowType.Main).first): void {
+    const packageName = this.storage.getItem(storageKeys.KEY_ONDRIX_PACKAGE);
+    window?.setTitle(packageName ? `${PRODUCT} - ${packageName}` : PRODUCT);
+  }
+
+  setWindowTitle(id: number, title: string): void {
+    this.windows.get(id)?.setTitle(title);
+  }
+
+  appendWindowTitle(id: number, text: string): void {
+    this.windows.get(id)?.appendTitle(text);
+  }
+
+  applyPosition(position: WindowPosition, window: AppWindow): void {
+    if (position === WindowPosition.Taskbar) this.tray.reposition();
+    if (position !== WindowPosition.Right) return;
+    const { width, height } = screen.getPrimaryDisplay().workAreaSize;
+    const { bounds } = window;
+    window.position = [Math.round(width - bounds.width), Math.round(height - bounds.height)];
+  }
+
+  /** A dimension that isn't given stays. */
+  setWindowSize(id: number, height?: number | null, width?: number | null): void {
+    const window = this.windows.get(id);
+    if (!window) return;
+    const [oldWidth, oldHeight] = window.size;
+    window.size = [width ?? oldWidth, height ?? oldHeight];
+  }
+
+  // -- tray and notifications
+
+  /** Each switch waits for the one before, so that two quick ones leave what the last one asked for. */
+  setTrayMode(enabled: boolean): Promise<void> {
+    const change = this.trayChange.then(() => this.switchTray(enabled));
+    this.trayChange = change.catch(() => undefined); // whoever asked for it hears of the failure
+    return change;
+  }
+
+  changeTryIcon(dataUrl: string): void {
+    this.tray.changeTrayImage(nativeImage.createFromDataURL(dataUrl));
+  }
+
+  showNotification(
+    title: string,
+    message: string,
+    clicked: (() => void) | undefined,
+    icon: string | undefined,
+    silent: boolean,
+  ): void {
+    const notification = new Notification({ title, body: message, silent, ...(icon && { icon }) });
+    if (clicked) notification.on('click', clicked);
+    this.notifications.push(notification);
+    if (this.notifications.length > NOTIFICATIONS_KEPT) this.notifications.shift();
+    notification.show();
+  }
+
+  // -- critical state
+
+  /** While an update or a report runs, or is about to: nothing may close or distract the program. */
+  get isInCriticalState(): boolean {
+    return this.criticalState.isOn;
+  }
+
+  setCriticalState(holder: CriticalHolder, holds: boolean): void {
+    const before = this.isInCriticalState;
+    this.criticalState.set(holder, holds);
+    // The pages that lead to an update take the state and leave it to the update to end it.
+    if (holder === 'updates' && !holds)
+      for (const { id } of this.queryWindowsOfType(WindowType.Main).all) this.criticalState.set(id, false);
+    if (this.isInCriticalState === before) return;
+    this.tray.setCriticalState(this.isInCriticalState);
+    this.messageWindowsOfType(WindowType.Tray, BrowserWindowEvents.SetCriticalState, this.isInCriticalState);
+  }
+
+  // -- start
+
+  private isTrayWanted(): boolean {
+    const setting = this.storage.getItem(appSettingKeys.KEY_PALLEX_TRAY) as
+      MorvaAppSetting | null | undefined;
+    return !setting || setting.value === true;
+  }
+
+  private isMainWindowWanted(): boolean {
+    return this.utility.isMacOS()
+      ? process.env[OPEN_WINDOW_VARIABLE] === 'true'
+      : !flagExists(FLAGS.MINIMIZED);
+  }
+
+  /** A window that fails must not keep the program from looking after the devices. */
+  private async trying(opening: Promise<unknown>): Promise<void> {
+    await opening.catch((error: unknown) => this.logging.error('WindowService', 'opening a window', error));
+  }
+
+  // -- creation
+
+  /** The first window of the type. One whose page is lost makes room for a new one. */
+  private usableWindow(type: WindowType): AppWindow | undefined {
+    const window = this.queryWindowsOfType(type).first;
+    if (!window?.isBroken) return window;
+    window.forceClose();
+    return undefined;
+  }
+
+  private async createWindow(
+    type: WindowType,
+    parentId?: number,
+    payload?: Record<string, unknown>,
+  ): Promise<AppWindow> {
+    const configuration = this.configurations.get(type);
+    if (!configuration) throw new Error(`There is no window of type ${type}`);
+    const window = new AppWindow(new BrowserWindow(configuration.windowOptions), parentId, type, payload);
+    this.listenTo(window, configuration);
+    this.windows.add(window);
+    if (type === WindowType.Tray) this.bindToTray(window);
+    this.applyPosition(configuration.position, window);
+    this.applyTitle(configuration.title, window);
+    if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
+    await window.load(START_PAGE, configuration.path);
+    return window;
+  }
+
+  private listenTo(window: AppWindow, { events }: WindowConfiguration): void {
+    window.on('close', events.close?.(window, this) ?? (() => undefined));
+    if (events.blur) window.on('blur', events.blur(window, this));
+    window.on('closed', () => this.removeWindow(window));
+    const page = window.browser?.webContents;
+    page?.on('render-process-gone', () => this.losePage(window));
+    page?.on('dom-ready', () => this.greetPage(window));
+    if (page) keepOnOwnPage(page);
+  }
+
+  private greetPage(window: AppWindow): void {
+    this.losePage(window); // the one before, when it has loaded again
+    if (window.type === WindowType.Tray && this.isInCriticalState)
+      window.message(BrowserWindowEvents.SetCriticalState, true);
+    this.pageReady$.next(window);
+  }
+
+  private losePage(window: AppWindow): void {
+    this.setCriticalState(window.id, false);
+    this.pageLost$.next(window);
+  }
+
+  private removeWindow(window: AppWindow): void {
+    this.windows.remove(window);
+    this.losePage(window);
+    for (const id of window.getChildren()) this.closeWindow(id);
+  }
+
+  private applyTitle(kind: WindowTitleType, window: AppWindow): void {
+    if (kind === WindowTitleType.Default) this.updateTitle(window);
+    else if (window.get('deviceName'))
+      window.setTitle(`${window.title} - ${window.get('templateName') ?? window.get('deviceName')}`);
+  }
+
+  // -- tray
+
+  private async switchTray(enabled: boolean): Promise<void> {
+    if (enabled === !!this.tray.trayInstance) return;
+    if (enabled) await this.createTray();
+    else this.removeTray();
+  }
+
+  private async createTray(): Promise<void> {
+    this.trayEventRemovers = [
+      this.tray.on('window-open', (type, context) => void this.trying(this.openWindow(type, null, context))),
+      this.tray.on('devtools-open', (type) => this.openDevTools(type)),
+      this.tray.on('exit', () => this.exit()),
+    ];
+    try {
+      await this.createWindow(WindowType.Tray);
+    } finally {
+      this.tray.createTray(); // its menu works without the dashboard
+    }
+  }
+
+  private removeTray(): void {
+    for (const remove of this.trayEventRemovers) remove();
+    this.closeWindowsOfType(WindowType.Tray);
+    this.tray.destroyTray();
+  }
+
+  private bindToTray(window: AppWindow): void {
+    this.tray.bindWindow(window);
+    window.browser?.webContents.on('before-input-event', (_event, { key }) => {
+      if (key === 'Escape') window.blur();
+    });
+  }
+
+  private openDevTools(type: WindowType): void {
+    this.queryWindowsOfType(type).first?.openDevTools({ mode: 'detach' });
+  }
+
+  private exit(): void {
+    if (this.isUpdating) void this.trying(this.openWindow(WindowType.ExitConfirmation));
+    else this.quit();
+  }
+}
