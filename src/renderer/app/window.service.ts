@@ -13,6 +13,7 @@ import {
 } from '@shared/models';
 import { type Observable, ReplaySubject, filter, firstValueFrom, map } from 'rxjs';
 import { IpcWrapperService } from './channels/ipc-wrapper.service';
+import { within } from './channels/within';
 import { LoggingService } from './logging.service';
 
 /** Answers whether the window may close; what has to be tidied up first is done before it answers. */
@@ -152,20 +153,12 @@ export class WindowService {
 
   private async askListener({ mayClose, options }: (typeof this.closeListeners)[number]): Promise<boolean> {
     try {
-      const answer = Promise.resolve(mayClose());
-      return await (options.asksUser ? answer : withinLimit(answer));
+      const limit = options.asksUser ? Infinity : TIDY_UP_LIMIT_MS;
+      return await within(limit, 'close', Promise.resolve(mayClose()));
     } catch (error) {
       // A window that can't be closed helps nobody.
       this.log.error('window.service', 'A close listener failed', error);
       return true;
     }
   }
-}
-
-function withinLimit(answer: Promise<boolean>): Promise<boolean> {
-  let timer: ReturnType<typeof setTimeout>;
-  const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`No answer within ${TIDY_UP_LIMIT_MS} ms`)), TIDY_UP_LIMIT_MS);
-  });
-  return Promise.race([answer, tooLate]).finally(() => clearTimeout(timer));
 }

@@ -1,3 +1,4 @@
+import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SoftphoneEvents } from '@shared/events';
 import { type SoftphoneData } from '@shared/models';
@@ -18,11 +19,13 @@ it('softphones are asked for once, follow every change, and come by name', async
       .getSoftphoneActiveArrayObservable()
       .subscribe((list) => (seen[watcher] = list.map(({ name }) => name)));
 
-  watch(0);
+  const firstPage = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+  firstPage.runInContext(() => watch(0));
   await vi.waitFor(() => expect(seen[0]).toEqual(['Conferra', 'Talkwell']));
   watch(1).unsubscribe();
   expect(seen[1]).toEqual(seen[0]);
 
+  firstPage.destroy();
   bridge.push(SoftphoneEvents.SendData, data('Zent', 'Anna'));
   expect(seen).toEqual([
     ['Anna', 'Zent'],

@@ -1,15 +1,22 @@
-import { Injectable } from '@angular/core';
+import { DestroyRef, Injectable, inject } from '@angular/core';
 import { SoftphoneEvents } from '@shared/events';
-import { map, shareReplay } from 'rxjs';
-import { fromIpcEvent } from '../channels/ipc-streams';
+import { type SoftphoneData } from '@shared/models';
+import { Observable, map, shareReplay } from 'rxjs';
+import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 
 /** The softphones that the program works with. Asked for once, when somebody first wants to know. */
 @Injectable({ providedIn: 'root' })
 export class SoftphoneService {
-  private readonly data$ = fromIpcEvent(SoftphoneEvents.GetData, SoftphoneEvents.SendData).pipe(
-    map(([data]) => data),
-    shareReplay({ bufferSize: 1, refCount: false }),
-  );
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly owner = inject(DestroyRef);
+
+  private readonly data$ = new Observable<SoftphoneData>((subscriber) => {
+    const next = (data: SoftphoneData) => subscriber.next(data);
+    // Whoever subscribes first may be gone long before the others.
+    const stop = this.ipc.on(SoftphoneEvents.SendData, next, this.owner);
+    this.ipc.invoke(SoftphoneEvents.GetData).then(next, (failure) => subscriber.error(failure));
+    return stop;
+  }).pipe(shareReplay({ bufferSize: 1, refCount: false }));
 
   private readonly softphoneList$ = this.data$.pipe(map(({ softphoneList }) => softphoneList ?? []));
   private readonly softphoneActiveList$ = this.data$.pipe(
