@@ -7,6 +7,7 @@ import {
   type SerializedDevice,
   type StreamingStatus,
   type WlanNetwork,
+  type enumWLANConnectionStatus,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
 import { USUAL_LIMIT_MS } from '../channels/time-limits';
@@ -65,6 +66,8 @@ export class DevicesService extends DeviceRequests {
     1,
   );
   readonly onWLANScanResultEvent = new ReplaySubject<WlanNetwork[]>(1);
+  /** What the device that was told to connect, or lost its network, says of it. */
+  readonly onWLANConnectionStatusEvent = new ReplaySubject<enumWLANConnectionStatus>(1);
 
   private readonly goneEarly = new Map<string, number>();
 

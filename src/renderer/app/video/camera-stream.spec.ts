@@ -1,5 +1,5 @@
 import { enumStreamType } from '@shared/models';
-import { type Preview } from '../devices/streams.service';
+import { type Preview } from './streams.service';
 import { CameraError, enumCameraError } from './camera-errors';
 import { CameraStream } from './camera-stream';
 

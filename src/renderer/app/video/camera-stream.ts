@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { type Preview, type PreviewListener, type StreamsService } from '../devices/streams.service';
+import { type Preview, type PreviewListener, type StreamsService } from './streams.service';
 import { CameraError, enumCameraError } from './camera-errors';
 
 export type Picture =

@@ -17,7 +17,7 @@ import { WindowType, enumStreamType } from '@shared/models';
 import { BusyComponent } from '../busy/busy.component';
 import { ButtonComponent } from '../button/button.component';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
-import { StreamsService } from '../devices/streams.service';
+import { StreamsService } from './streams.service';
 import { IconComponent } from '../icon/icon.component';
 import { LoggingService } from '../logging.service';
 import { TooltipDirective } from '../tooltip/tooltip.directive';

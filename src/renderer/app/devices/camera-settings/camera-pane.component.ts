@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angu
 import { ButtonComponent } from '../../button/button.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { FooterHybridComponent } from './footer-hybrid.component';
-import { HybridSettingsService } from './hybrid-settings.service';
+import { CameraSlidersService } from './camera-sliders.service';
 
 /** What the panes of the camera settings have in common; each puts its sliders in. */
 @Component({
@@ -11,14 +11,14 @@ import { HybridSettingsService } from './hybrid-settings.service';
   imports: [ButtonComponent, FooterHybridComponent, TooltipDirective],
   template: `
     <footer-hybrid />
-    @switch (hybrid.loading()) {
+    @switch (camera.loading()) {
       @case ('asked') {
         <p class="waiting" role="status">Waiting for the camera…</p>
       }
       @case ('failed') {
         <div class="failed" role="alert">
           <p>The camera does not answer. Disconnect it and connect it again.</p>
-          <button type="button" appButton (click)="hybrid.load()">Try again</button>
+          <button type="button" appButton (click)="camera.load()">Try again</button>
         </div>
       }
       @case ('known') {
@@ -101,7 +101,7 @@ export class CameraPaneComponent {
   readonly restore = input.required<() => Promise<boolean>>();
   readonly save = input.required<() => Promise<boolean>>();
 
-  protected readonly hybrid = inject(HybridSettingsService);
+  protected readonly camera = inject(CameraSlidersService);
   readonly isBusy = signal(false);
   protected readonly complaint = signal('');
 

@@ -3,7 +3,7 @@ import { type SliderData } from '@shared/models';
 import { SliderComponent } from '../../forms/slider/slider.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { CameraPaneComponent } from './camera-pane.component';
-import { HybridSettingsService } from './hybrid-settings.service';
+import { CameraSlidersService } from './camera-sliders.service';
 
 /** How the camera's picture looks, by the controls that the camera has. */
 @Component({
@@ -12,7 +12,7 @@ import { HybridSettingsService } from './hybrid-settings.service';
   imports: [CameraPaneComponent, SliderComponent, TooltipDirective],
   template: `
     <app-camera-pane #pane [restore]="restore" [save]="save">
-      @for (slider of hybrid.cameraControls(); track slider.control) {
+      @for (slider of camera.cameraControls(); track slider.control) {
         <app-slider
           [label]="slider.name"
           [tooltip]="slider.tooltip"
@@ -20,7 +20,7 @@ import { HybridSettingsService } from './hybrid-settings.service';
           [max]="slider.range.max"
           [value]="slider.currentValue"
           [disabled]="pane.isBusy() || !slider.isAvailable || slider.autoEnabled"
-          (onInput)="hybrid.setSliderValue(slider.control, +$event)"
+          (onInput)="camera.setSliderValue(slider.control, +$event)"
         />
         @if (slider.hasAutoControl) {
           <label [appTooltip]="slider.autoControlTooltip" tooltipPlacement="bottom-left">
@@ -46,11 +46,11 @@ import { HybridSettingsService } from './hybrid-settings.service';
   `,
 })
 export class DashboardImageComponent {
-  protected readonly hybrid = inject(HybridSettingsService);
-  protected readonly restore = () => this.hybrid.restoreCameraControls();
-  protected readonly save = () => this.hybrid.saveCameraControls();
+  protected readonly camera = inject(CameraSlidersService);
+  protected readonly restore = () => this.camera.restoreCameraControls();
+  protected readonly save = () => this.camera.saveCameraControls();
 
   protected toggleAutomatic(slider: SliderData): void {
-    void this.hybrid.setSliderAutoValue(slider, !slider.autoEnabled);
+    void this.camera.setSliderAutoValue(slider, !slider.autoEnabled);
   }
 }

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { CameraControl } from '@shared/models';
 import { SliderComponent } from '../../forms/slider/slider.component';
 import { CameraPaneComponent } from './camera-pane.component';
-import { HybridSettingsService } from './hybrid-settings.service';
+import { CameraSlidersService } from './camera-sliders.service';
 
 /** A filled track tells how much there is of something; pan and tilt go to either side. */
 const sliders = [
@@ -25,21 +25,21 @@ const sliders = [
           [max]="slider.range.max"
           [value]="slider.currentValue"
           [fill]="slider.isAmount"
-          (onInput)="hybrid.setSliderValue(slider.control, +$event)"
+          (onInput)="camera.setSliderValue(slider.control, +$event)"
         />
       }
     </app-camera-pane>
   `,
 })
 export class DashboardPtzComponent {
-  protected readonly hybrid = inject(HybridSettingsService);
-  protected readonly restore = () => this.hybrid.restorePTZControls();
-  protected readonly save = () => this.hybrid.savePTZControls();
+  protected readonly camera = inject(CameraSlidersService);
+  protected readonly restore = () => this.camera.restorePTZControls();
+  protected readonly save = () => this.camera.savePTZControls();
 
   /** Not every camera has all three. */
   protected readonly sliders = computed(() =>
     sliders.flatMap((slider) => {
-      const record = this.hybrid.ptzControls().find(({ control }) => control === slider.control);
+      const record = this.camera.ptzControls().find(({ control }) => control === slider.control);
       return record ? [{ ...record, ...slider }] : [];
     }),
   );

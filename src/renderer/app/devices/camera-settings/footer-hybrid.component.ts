@@ -4,7 +4,7 @@ import { ButtonComponent } from '../../button/button.component';
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
 import { WindowService } from '../../window.service';
-import { HybridSettingsService } from './hybrid-settings.service';
+import { CameraSlidersService } from './camera-sliders.service';
 
 /** Shows what the camera sees in a window of its own, so that the effect of the sliders can be watched. */
 @Component({
@@ -18,14 +18,14 @@ import { HybridSettingsService } from './hybrid-settings.service';
   `,
 })
 export class FooterHybridComponent {
-  private readonly hybrid = inject(HybridSettingsService);
+  private readonly camera = inject(CameraSlidersService);
   private readonly windows = inject(WindowService);
   private readonly log = inject(LoggingService);
 
   protected readonly isToggleingPreviewWindow = signal(false);
 
   protected async showPreviewWindow(): Promise<void> {
-    const payload = { deviceId: this.hybrid.deviceID(), deviceName: this.hybrid.deviceName() };
+    const payload = { deviceId: this.camera.deviceID(), deviceName: this.camera.deviceName() };
     this.isToggleingPreviewWindow.set(true);
     try {
       await this.windows.openWindow(WindowType.PreviewPopout, false, true, payload);

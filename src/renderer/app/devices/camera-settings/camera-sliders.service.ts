@@ -12,7 +12,7 @@ import { latestOnly } from '../latest-only';
  * controls are read again.
  */
 @Injectable({ providedIn: 'root' })
-export class HybridSettingsService {
+export class CameraSlidersService {
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly controls = signal<readonly SliderData[]>([]);
@@ -113,7 +113,7 @@ export class HybridSettingsService {
     try {
       return await answer;
     } catch (error) {
-      this.log.error('hybrid-settings.service', 'the camera', error);
+      this.log.error('camera-sliders.service', 'the camera', error);
       return undefined;
     }
   }

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { EventsDescriptor, EventsDescriptorControls, HybridSettingsEvents } from '@shared/events';
 import { CameraControl, CameraPresetType, type SliderData, WindowType } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
-import { HybridSettingsService } from './hybrid-settings.service';
+import { CameraSlidersService } from './camera-sliders.service';
 
 const slider = (control: CameraControl, currentValue: number, more: Partial<SliderData> = {}) =>
   ({
@@ -38,7 +38,7 @@ async function open() {
     [EventsDescriptorControls.CONTORLS_CAMERA_RESTORE]: () => [[slider(CameraControl.BRIGHTNESS, 42)]],
     [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: () => [undefined],
   });
-  const settings = TestBed.inject(HybridSettingsService);
+  const settings = TestBed.inject(CameraSlidersService);
   bridge.push(EventsDescriptor.WindowDataUpdate, {
     type: WindowType.Vidora,
     payload: { deviceId: 'usb#1', deviceName: 'Vidora 20' },
@@ -55,7 +55,7 @@ async function open() {
   return { settings, written, answer, valueOf };
 }
 
-describe('HybridSettingsService', () => {
+describe('CameraSlidersService', () => {
   it('sends as many positions of a slider as the camera can follow, and always the last', async () => {
     const { settings, written, answer, valueOf } = await open();
     for (const value of [1, 2, 3]) settings.setSliderValue(CameraControl.PAN, value);

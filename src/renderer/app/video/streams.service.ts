@@ -9,9 +9,9 @@ import {
 } from '@shared/models';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
 import { LoggingService } from '../logging.service';
-import { CameraError, enumCameraError } from '../video/camera-errors';
-import { videoInputsOf } from '../video/video-inputs';
-import { DevicesService } from './devices.service';
+import { CameraError, enumCameraError } from './camera-errors';
+import { videoInputsOf } from './video-inputs';
+import { DevicesService } from '../devices/devices.service';
 
 /** One place on a page where a stream of a camera is shown. */
 export interface Preview {

@@ -1,0 +1,53 @@
+import { Injectable } from '@angular/core';
+import { RoomBoundaryEvents, Scenara } from '@shared/events';
+import { type SerializedDevice } from '@shared/models';
+import { ChannelRequests } from '../channels/channel-requests';
+
+/** What can be asked of a camera about the room beyond which it leaves people out, and of the list of saved rooms. */
+@Injectable({ providedIn: 'root' })
+export class RoomBoundaryRequests extends ChannelRequests {
+  readonly getRoomBoundaryDefaultTemplate = this.invokingWith(
+    RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate,
+    'deviceId',
+  );
+  readonly saveAndSetRoomBoundaryDefaultTemplate = this.invokingWith(
+    RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate,
+    'deviceId',
+    'roomBoundaryTemplate',
+  );
+  readonly saveEditedRoomBoundaryTemplate = this.invokingWith(
+    RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate,
+    'roomBoundaryTemplate',
+  );
+  readonly setExistingRoomBoundaryAsDefaultTemplate = this.invokingWith(
+    RoomBoundaryEvents.SetRoomBoundaryDefaultTemplate,
+    'deviceId',
+    'roomBoundaryTemplateId',
+  );
+  readonly getAllRoomBoundaryTemplates = this.invoking(RoomBoundaryEvents.GetAllRoomBoundaryTemplates);
+  readonly deleteRoomBoundaryTemplate = this.invokingWith(
+    RoomBoundaryEvents.DeleteRoomBoundaryTemplate,
+    'templateId',
+  );
+  readonly resetRoomBoundary = this.invokingWith(RoomBoundaryEvents.ResetRoomBoundary, 'deviceId');
+
+  readonly getScenaraMode = this.invokingWith(Scenara.GetScenaraMode, 'deviceId');
+  readonly setPanoForSingleStreamMode = this.invokingWith(
+    Scenara.SetPanoForSingleStream,
+    'deviceId',
+    'enable',
+  );
+  readonly getPanoForSingleStreamModeEnabled = this.invokingWith(
+    Scenara.GetPanoForSingleStreamEnabled,
+    'deviceId',
+  );
+
+  /** A camera without a boundary answers with the template "none"; one that knows no boundaries, with nothing. */
+  async isRoomBoundarySupported({ deviceId }: Pick<SerializedDevice, 'deviceId'>): Promise<boolean> {
+    try {
+      return Boolean(await this.getRoomBoundaryDefaultTemplate(deviceId));
+    } catch {
+      return false;
+    }
+  }
+}
