@@ -4,7 +4,10 @@ import { createRequire } from 'node:module';
 
 const electron = findElectron();
 await import('./build.mjs');
-const program = spawn(electron, ['.', ...process.argv.slice(2)], { stdio: 'inherit' });
+const program = spawn(electron, ['.', ...process.argv.slice(2)], {
+  stdio: 'inherit',
+  env: { MORVA_PALLEX_OPEN_WINDOW: 'true', ...process.env }, // else there is no window at the start on a Mac
+});
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => program.kill(signal));
 program.on('exit', (code) => process.exit(code ?? 1));
 

@@ -1,5 +1,4 @@
-// Builds what has changed and runs the program on the simulated desktop, in this very process: a signal reaches it. For
-// that, `npm start` also has its shell replaced by this process (`exec`), where the shell can do so.
+// Builds what has changed and runs the program on the simulated desktop, in this very process: a signal reaches it.
 import { spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';

@@ -6,7 +6,6 @@ const railItem = (mainWindow: FrameLocator, name: string) =>
   mainWindow.getByRole('navigation').getByRole('button', { name });
 
 test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
-  test.slow();
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   for (const name of ['Settings', 'Feedback', 'Help']) {
     await railItem(mainWindow, name).click();

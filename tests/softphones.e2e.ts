@@ -6,7 +6,6 @@ test('what a user chooses reaches the call programs, also after their helper has
   program,
   mainWindow,
 }) => {
-  test.setTimeout(60_000); // the helper takes ten seconds to start, and five to start again
   const bridge = new Bridge(mainWindow);
   const choose = async (preference: string, presence: boolean) => {
     await bridge.send('set-softphone-preference', { key: 'SoftphonePreferred', value: preference });

@@ -6,9 +6,6 @@ const test = base.extend({
   program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
 });
 
-// Updates take their time.
-test.describe.configure({ timeout: 60_000 });
-
 /** Plugs a device in and opens the updates page as a user does. */
 async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile = 'altus-75') {
   const id = await program.simulate<number>('devices', 'attach', dataFile);

@@ -16,6 +16,7 @@ async function launch(): Promise<void> {
   provideElectron();
   watchChildren();
   registerDesktop();
+  process.env.MORVA_PALLEX_OPEN_WINDOW ??= 'true'; // else there is no window at the start on a Mac
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
   const startCloud = await provideCloud();
   provideUpdater();
@@ -60,8 +61,15 @@ function surviveErrors(): void {
   }
 }
 
+/** What a person can do something about, in plain words. */
+function explain({ code, path }: NodeJS.ErrnoException): string | undefined {
+  if (code === 'EADDRINUSE') return `Port ${process.env.PORT} is taken. Choose another one with PORT.`;
+  if (code === 'EACCES' && path)
+    return `You may not write to ${path}. Has another user, such as root, started the program before? Give the folder back to yourself, or choose another one with XDG_CONFIG_HOME.`;
+  return undefined;
+}
+
 launch().catch((error: NodeJS.ErrnoException) => {
-  const isTaken = error.code === 'EADDRINUSE';
-  console.error(isTaken ? `Port ${process.env.PORT} is taken. Choose another one with PORT.` : error);
+  console.error(explain(error) ?? error);
   process.exit(1);
 });

@@ -14,12 +14,20 @@ export async function barriers(desktop: Page, window = 'Main'): Promise<string[]
 
 const QUIET_CHECKS = 4;
 
-/** Text that still fades in has too little contrast for a moment; spinners never end and aren't waited for. */
+/**
+ * Text that still fades in has too little contrast for a moment. Spinners and what follows the scroll position never end
+ * and aren't waited for.
+ */
 async function settled(page: Page): Promise<void> {
   const isMoving = () =>
     document
       .getAnimations()
-      .some((motion) => motion.playState === 'running' && motion.effect?.getTiming().iterations !== Infinity);
+      .some(
+        ({ effect, playState, timeline }) =>
+          playState === 'running' &&
+          timeline === document.timeline &&
+          effect?.getTiming().iterations !== Infinity,
+      );
   for (let quiet = 0, checks = 0; quiet < QUIET_CHECKS && checks < 50; checks++) {
     const moving = await Promise.all(
       page.frames().map((frame) => frame.evaluate(isMoving).catch(() => false)),

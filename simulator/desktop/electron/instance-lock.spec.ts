@@ -1,7 +1,7 @@
 import { buildSync } from 'esbuild';
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, spawn, type SpawnOptions } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, utimesSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -34,8 +34,11 @@ afterAll(() => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-function start(data: string, argument: string): ChildProcess {
-  const child = spawn(process.execPath, [script, data, argument], { stdio: ['ignore', 'pipe', 'inherit'] });
+function start(data: string, argument = '', options: SpawnOptions = {}): ChildProcess {
+  const child = spawn(process.execPath, [script, data, argument], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    ...options,
+  });
   started.push(child);
   return child;
 }
@@ -62,3 +65,29 @@ it.each([
     expect(await nextLine(start(data, 'three'))).toBe('first');
   },
 );
+
+it('lets one of several run that start at once after a crash, even one in the middle of a start', async () => {
+  const data = join(folder, 'crashed');
+  const crashed = start(data);
+  await nextLine(crashed);
+  crashed.kill('SIGKILL');
+  await once(crashed, 'exit');
+  mkdirSync(join(data, 'Instance.turn'));
+  utimesSync(join(data, 'Instance.turn'), 0, 0);
+
+  const found = await Promise.all(Array.from({ length: 6 }, () => nextLine(start(data))));
+
+  expect(found.filter((line) => line === 'first')).toHaveLength(1);
+});
+
+it('ends a start that may not write to the folder', async () => {
+  const data = join(folder, 'of-somebody-else');
+  mkdirSync(data);
+  chmodSync(data, 0o555);
+  chmodSync(folder, 0o755);
+  const nobody = process.getuid?.() === 0 ? { uid: 65534 } : {}; // root may write everywhere
+
+  const refused = start(data, '', { stdio: ['ignore', 'ignore', 'pipe'], ...nobody });
+
+  expect(await text(refused.stderr!)).toContain('EACCES');
+});

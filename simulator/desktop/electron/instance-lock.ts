@@ -1,4 +1,4 @@
-import { mkdirSync, renameSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, rmSync, statSync } from 'node:fs';
 import { createServer, type Server, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -11,9 +11,16 @@ export interface SecondStart {
   readonly additionalData?: unknown;
 }
 
+/** Windows has named pipes in place of socket files. They can't be looked up like a file, nor left behind. */
+const isPipe = process.platform === 'win32';
+
 /** Some systems cut longer socket paths. */
 const longestPath = 100;
 const answerRoom = 1024;
+
+/** Longer than any start takes to find out whether it is the first. */
+const longestTurnMs = 10_000;
+const turnCheckMs = 20;
 
 /**
  * The first instance listens on a socket beside the user's data; whoever finds somebody there is a later one. The
@@ -29,14 +36,17 @@ export class InstanceLock {
     private readonly greeting: () => string,
   ) {}
 
-  /** Answers the greeting of the instance that runs already, or nothing when this one is the first. */
+  /**
+   * Answers the greeting of the instance that runs already, or nothing when this one is the first. Throws when this
+   * user may not write to the folder or the socket.
+   */
   acquire(start: SecondStart): string | undefined {
     mkdirSync(this.folder, { recursive: true, mode: 0o700 });
-    for (;;) {
-      if (this.listen()) return undefined;
-      const greeting = tell(this.path, start) ?? this.clearLeftover(start);
-      if (greeting !== undefined) return greeting;
-    }
+    return inTurn(join(this.folder, 'Instance.turn'), () => {
+      const greeting = isPipe || existsSync(this.path) ? tell(this.path, start) : undefined;
+      if (greeting === undefined) this.listen();
+      return greeting;
+    });
   }
 
   get isHeld(): boolean {
@@ -50,31 +60,18 @@ export class InstanceLock {
 
   private get path(): string {
     const path = join(this.folder, 'Instance');
-    if (path.length <= longestPath) return path;
-    return join(tmpdir(), `${createHash('sha256').update(path).digest('hex').slice(0, 24)}.socket`);
+    if (path.length <= longestPath && !isPipe) return path;
+    const name = createHash('sha256').update(path).digest('hex').slice(0, 24);
+    return isPipe ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.socket`);
   }
 
-  private listen(): boolean {
+  private listen(): void {
+    rmSync(this.path, { force: true });
     const server = createServer((socket) => this.hear(socket));
     server.on('error', () => undefined); // told by `listening`
-    server.listen(this.path);
-    if (!server.listening) return false;
-    this.server = server.unref();
-    return true;
-  }
-
-  /** Moved away first: another start may have taken the place since the leftover was found to be one. */
-  private clearLeftover(start: SecondStart): string | undefined {
-    const aside = `${this.path}.${process.pid}`;
-    try {
-      renameSync(this.path, aside);
-    } catch {
-      return undefined; // another start was faster
-    }
-    const greeting = tell(aside, start);
-    if (greeting === undefined) rmSync(aside, { force: true });
-    else renameSync(aside, this.path);
-    return greeting;
+    server.listen(this.path).unref();
+    if (!server.listening) throw new Error(`Can't listen on ${this.path}`);
+    this.server = server;
   }
 
   private hear(socket: Socket): void {
@@ -86,6 +83,34 @@ export class InstanceLock {
       this.started(JSON.parse(text) as SecondStart);
     });
     socket.on('error', () => undefined); // the later instance may be gone already
+  }
+}
+
+/**
+ * Starts look for a leftover and take its place one after another: otherwise one clears away what another has just put
+ * there. Only one can make the directory `turn`. A start that was killed in its turn leaves it behind.
+ */
+function inTurn<T>(turn: string, work: () => T): T {
+  const pause = new Int32Array(new SharedArrayBuffer(4));
+  while (!isMade(turn)) {
+    const made = statSync(turn, { throwIfNoEntry: false })?.mtimeMs ?? Infinity;
+    if (Date.now() - made > longestTurnMs) rmSync(turn, { recursive: true, force: true });
+    else Atomics.wait(pause, 0, 0, turnCheckMs);
+  }
+  try {
+    return work();
+  } finally {
+    rmSync(turn, { recursive: true, force: true });
+  }
+}
+
+function isMade(directory: string): boolean {
+  try {
+    mkdirSync(directory);
+    return true;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false;
+    throw error;
   }
 }
 
@@ -107,7 +132,7 @@ const talker = `
     socket.write(message);
     setTimeout(() => finish(true), 2000); // somebody is there, though busy
   });
-  socket.on('data', (piece) => (answer += piece)).on('end', () => finish(true, answer)).on('error', () => finish(false));
+  socket.on('data', (piece) => (answer += piece)).on('end', () => finish(true, answer)).on('error', ({ code }) => finish(false, code));
 `;
 
 /** Tells the instance behind the socket of this start; answers its greeting, or nothing when nobody is there. */
@@ -118,6 +143,9 @@ function tell(path: string, start: SecondStart): string | undefined {
   const worker = new Worker(talker, { eval: true, workerData: { path, message, shared } });
   Atomics.wait(state, 0, 0, 5000);
   void worker.terminate();
-  if (state[0] === 2) return undefined;
-  return Buffer.from(new Uint8Array(shared, 8, state[1])).toString('utf8');
+  const answer = Buffer.from(new Uint8Array(shared, 8, state[1])).toString('utf8');
+  if (state[0] !== 2) return answer;
+  // Another user's instance may be running there.
+  if (answer === 'EACCES') throw Object.assign(new Error(`${answer}: ${path}`), { code: answer, path });
+  return undefined;
 }

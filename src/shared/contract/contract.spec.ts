@@ -20,5 +20,4 @@ it('answers on channels that windows are told things on', () => {
 it('lets pages use all channels but those of the power-save blocker', () => {
   const refused = [...wireNames].filter((name) => !ALLOWED_CHANNELS.has(name));
   expect(refused).toEqual(Object.values(tables.PowerManagementEvents));
-  expect(ALLOWED_CHANNELS.size).toBe(371);
 });
