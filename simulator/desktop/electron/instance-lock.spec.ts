@@ -80,14 +80,17 @@ it('lets one of several run that start at once after a crash, even one in the mi
   expect(found.filter((line) => line === 'first')).toHaveLength(1);
 });
 
-it('ends a start that may not write to the folder', async () => {
+it('ends a start that may not write to the folder, or not speak to the one that runs there', async () => {
+  const nobody = process.getuid?.() === 0 ? { uid: 65534 } : {}; // root may do everything
+  const refusal = (data: string) =>
+    text(start(data, '', { stdio: ['ignore', 'ignore', 'pipe'], ...nobody }).stderr!);
   const data = join(folder, 'of-somebody-else');
-  mkdirSync(data);
-  chmodSync(data, 0o555);
+  await nextLine(start(data));
   chmodSync(folder, 0o755);
-  const nobody = process.getuid?.() === 0 ? { uid: 65534 } : {}; // root may write everywhere
+  chmodSync(join(data, 'Instance'), 0);
 
-  const refused = start(data, '', { stdio: ['ignore', 'ignore', 'pipe'], ...nobody });
-
-  expect(await text(refused.stderr!)).toContain('EACCES');
+  chmodSync(data, 0o555);
+  expect(await refusal(data)).toContain('EACCES');
+  chmodSync(data, 0o777);
+  expect(await refusal(data)).toContain('EACCES');
 });
