@@ -162,7 +162,8 @@ test('only who knows its password sees the settings of a protected device', asyn
   });
   const refusal = mainWindow.getByText('Password is incorrect');
   await settings.click();
-  await expect(mainWindow.getByRole('textbox', { name: 'Password' })).toBeFocused();
+  const password = mainWindow.getByRole('textbox', { name: 'Password' });
+  await expect(password).toBeFocused();
   await desktop.keyboard.type('Sesame');
   await desktop.keyboard.press('Enter');
   await expect(refusal).toBeVisible();
@@ -172,6 +173,7 @@ test('only who knows its password sees the settings of a protected device', asyn
 
   await settings.click();
   await expect(refusal).toBeHidden();
+  await expect(password).toBeFocused();
   await desktop.keyboard.type('sesame');
   await desktop.keyboard.press('Enter');
   await expect(panel).toBeVisible();
