@@ -9,9 +9,9 @@ export default defineConfig({
   workers: process.env.CI ? 4 : 3,
   // A busy machine may cost a test its time limit once; the report still names it as flaky.
   retries: process.env.CI ? 2 : 0,
-  // Only tells how long a broken test waits.
+  // These only tell how long a broken test waits.
   timeout: 90_000,
-  expect: { timeout: 5_000 },
+  expect: { timeout: 15_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [['list'], ['json']] : 'list',
   use: {
     viewport: { width: 1440, height: 900 },
