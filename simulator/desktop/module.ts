@@ -11,6 +11,7 @@ import { nativeImage } from './electron/native-image';
 import { net } from './electron/network';
 import { Notification } from './electron/notification';
 import { powerMonitor, powerSaveBlocker } from './electron/power';
+import { protocol } from './electron/protocol';
 import { safeStorage } from './electron/safe-storage';
 import { screen } from './electron/screen';
 import { session } from './electron/session';
@@ -34,6 +35,7 @@ export const electron = {
   Notification,
   powerMonitor,
   powerSaveBlocker,
+  protocol,
   safeStorage,
   screen,
   session,

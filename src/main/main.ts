@@ -1,5 +1,6 @@
+import { PAGE_SCHEME } from '@shared/contract/addresses';
 import { WindowType } from '@shared/models';
-import { app, dialog, globalShortcut, Menu } from 'electron';
+import { app, dialog, globalShortcut, Menu, protocol } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
@@ -24,6 +25,14 @@ process.on('uncaughtException', (error) => {
   telemetry?.trackException(error);
 });
 
+// Cameras are for secure pages only.
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: PAGE_SCHEME,
+    privileges: { standard: true, secure: true, supportFetchAPI: true, codeCache: true },
+  },
+]);
+
 // A second start builds nothing: the first one owns the settings file and the device SDK's folder.
 if (app.requestSingleInstanceLock()) void app.whenReady().then(run);
 else app.quit();
@@ -35,6 +44,8 @@ function run(): void {
     const services = createContainer();
     telemetry = services.get(ID.ITelemetryService);
     const application = services.get(ID.IApplication);
+    const source = services.get(ID.IPageSource);
+    protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
     listenToShell(services);
     if (process.platform === 'darwin') addPageToolsShortcut(services);
     void application.start().then(() => process.platform === 'darwin' && becomeTrayApplication());

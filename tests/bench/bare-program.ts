@@ -1,10 +1,16 @@
-import { app, BrowserWindow, ipcMain } from 'electron';
+import { app, BrowserWindow, ipcMain, net, protocol } from 'electron';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+const pages = join(__dirname, '../renderer/bare-page');
+const privileges = { standard: true, secure: true, supportFetchAPI: true, codeCache: true };
 
 /** The least that a program on the same desktop can be: one page of the same framework, one request that echoes. */
+protocol.registerSchemesAsPrivileged([{ scheme: 'bare', privileges }]);
 ipcMain.handle('echo', (_event, value: unknown) => value);
 
 void app.whenReady().then(() => {
+  protocol.handle('bare', ({ url }) => net.fetch(pathToFileURL(join(pages, new URL(url).pathname)).href));
   const window = new BrowserWindow({
     title: 'Main',
     webPreferences: {
@@ -12,5 +18,5 @@ void app.whenReady().then(() => {
       additionalArguments: ['--window-type=Main'],
     },
   });
-  void window.loadFile(join(__dirname, '../renderer/bare-page/index.html'));
+  void window.loadURL('bare://page/index.html');
 });

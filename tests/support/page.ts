@@ -3,7 +3,7 @@ import { vi } from 'vitest';
 import { type WebContents } from '../../simulator/desktop/electron/web-contents';
 import { read, write } from '../../simulator/desktop/wire/copy';
 import { type FromPage, type ToPage } from '../../simulator/desktop/wire/messages';
-import { START_PAGE } from '../../src/main/helpers/program-files';
+import { PAGES } from '../../src/shared/contract/addresses';
 
 /** A window's page, at the other end of the wire. */
 export class Page {
@@ -11,7 +11,7 @@ export class Page {
   private readonly contents: WebContents;
   private requests = 0;
 
-  constructor(url = `file://${START_PAGE}#/devices`, window = new BrowserWindow()) {
+  constructor(url = `${PAGES}/#/devices`, window = new BrowserWindow()) {
     window.loadURL(url).catch(() => undefined); // nothing of the page itself is needed
     this.contents = window.webContents as unknown as WebContents;
     const send = (text: string) => void this.heard.push(read(text) as ToPage);

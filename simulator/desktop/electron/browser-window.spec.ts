@@ -1,17 +1,9 @@
-import type * as FileSystem from 'node:fs';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { electron } from '../module';
 import { read, write } from '../wire/copy';
 import type { FromPage, ToPage } from '../wire/messages';
 import { app } from './app';
 import type { BrowserWindow } from './browser-window';
-
-const startPage = 'dist/renderer/browser/index.html';
-
-vi.mock('node:fs', async (original) => ({
-  ...(await original<typeof FileSystem>()),
-  existsSync: (path: string) => !path.includes('missing'),
-}));
 
 /** A page as the browser would connect it. */
 function connectPage({ page }: BrowserWindow) {
@@ -31,7 +23,7 @@ app.on('window-all-closed', () => undefined);
 describe('a window', () => {
   it('has loaded once its page says so', async () => {
     const window = new electron.BrowserWindow();
-    const loaded = window.loadFile(startPage, { hash: 'dashboard' });
+    const loaded = window.loadURL('program://pages/#dashboard');
     const order: string[] = [];
     window.webContents.on('dom-ready', () => order.push('ready'));
     void loaded.then(() => order.push('loaded'));
@@ -40,16 +32,11 @@ describe('a window', () => {
     expect(order).toEqual(['ready']);
     connectPage(window).says(['page', 'did-finish-load']);
     await loaded;
-    expect(window.webContents.getURL()).toMatch(/^file:.*index\.html#dashboard$/);
-  });
-
-  it('fails to load a file that is missing or not one of the program’s pages', async () => {
-    const window = new electron.BrowserWindow();
-    const failed = vi.fn();
-    window.webContents.on('did-fail-load', failed);
-    await expect(window.loadFile('dist/renderer/missing.html')).rejects.toThrow('ERR_FILE_NOT_FOUND');
-    await expect(window.loadURL('file:///etc/passwd')).rejects.toThrow('ERR_FILE_NOT_FOUND');
-    expect(failed).toHaveBeenCalledTimes(2);
+    app.address = 'http://127.0.0.1:4000/';
+    const route = 'http://127.0.0.1:4000/window/1.1/program/pages/#/help';
+    connectPage(window).says(['page', 'did-navigate-in-page', route]);
+    const { mainFrame } = window.webContents;
+    expect([mainFrame.url, mainFrame.origin]).toEqual(['program://pages/#/help', 'program://pages']);
   });
 
   it('answers its page, also when the handler fails or gives what has no copy', async () => {

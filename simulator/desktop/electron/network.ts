@@ -1,5 +1,7 @@
 import type * as Electron from 'electron';
+import { fileURLToPath } from 'node:url';
 import { changed } from '../../controls';
+import { localFile } from '../local-file';
 import { needsReady } from './app';
 
 /** Without it the simulated cloud can't be reached either, though it runs on this computer. */
@@ -17,6 +19,8 @@ export const net = {
   },
   async fetch(input, init) {
     needsReady('net');
+    const url = input instanceof Request ? input.url : String(input);
+    if (url.startsWith('file:')) return localFile(fileURLToPath(url));
     if (!online) throw new Error('net::ERR_INTERNET_DISCONNECTED');
     return fetch(input, init);
   },

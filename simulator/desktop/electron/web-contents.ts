@@ -1,8 +1,6 @@
 import type * as Electron from 'electron';
 import { EventEmitter } from 'node:events';
-import { existsSync } from 'node:fs';
-import { fileURLToPath } from 'node:url';
-import { programUrl, webAddress } from '../program';
+import { programUrl, webAddress } from '../wire/addresses';
 import { write } from '../wire/copy';
 import type { FromPage, ToPage } from '../wire/messages';
 import { app } from './app';
@@ -75,29 +73,21 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.loads++;
     const loaded = new Promise<void>((resolve, reject) => (this.loading = { resolve, reject }));
     this.emit('did-start-loading');
-    if (!this.address || isMissing(url)) this.failLoading('ERR_FILE_NOT_FOUND', -6);
     redraw();
     return loaded;
   }
 
   reload(): void {
-    this.loadURL(this.url).catch(() => undefined); // 'did-fail-load' tells
+    this.loadURL(this.url).catch(() => undefined); // the page's own events tell
   }
 
   get session(): Electron.Session {
     return session.defaultSession as unknown as Electron.Session;
   }
 
-  /** Where the desktop's page finds this page. */
+  /** Where the desktop's page finds this page: at a new address each time, else a browser would only change the route. */
   get address(): string | undefined {
-    return this.url ? webAddress(this.url, this.id) : undefined;
-  }
-
-  failLoading(text: string, code: number): void {
-    const error = loadError(text, code, this.url);
-    this.emit('did-fail-load', new ShellEvent(), code, text, this.url, true, 1, this.mainFrame.routingId);
-    this.loading?.reject(error);
-    this.loading = undefined;
+    return this.url ? webAddress(this.url, `${this.id}.${this.loads}`) : undefined;
   }
 
   send(channel: string, ...args: unknown[]): void {
@@ -113,6 +103,14 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.line?.close();
     this.line = line;
     this.emit('did-navigate', new ShellEvent(), this.url, 200, 'OK'); // the page's script runs, and hasn't said a word
+  }
+
+  /** The program has answered its own page with a failure: in Electron that is an empty page, which loads well. */
+  showNothing(url: string, status: number): void {
+    if (url !== this.url.split('#', 1)[0]) return; // a frame inside the page
+    this.emit('did-navigate', new ShellEvent(), this.url, status, '');
+    this.pageEvents['dom-ready']();
+    this.pageEvents['did-finish-load']();
   }
 
   disconnect(line: PageLine): void {
@@ -146,9 +144,13 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
       const { action } = this.openHandler(details as Electron.HandlerDetails);
       if (action === 'allow' && /^https?:/.test(url)) onceOnDesktop({ open: url });
     },
+    'did-navigate-in-page': (address: string) => {
+      this.url = programUrl(address, app.address);
+      this.emit('did-navigate-in-page', new ShellEvent(), this.url, true);
+    },
     'will-navigate': (address: string) => {
       const url = programUrl(address, app.address);
-      if (permits(this, 'will-navigate', url)) this.loadURL(url).catch(() => undefined); // 'did-fail-load' tells
+      if (permits(this, 'will-navigate', url)) this.loadURL(url).catch(() => undefined); // the page's own events tell
     },
   };
 
@@ -215,6 +217,10 @@ class MainFrame {
     return this.page.getURL();
   }
 
+  get origin(): string {
+    return originOf(this.url);
+  }
+
   get top(): MainFrame {
     return this;
   }
@@ -228,5 +234,9 @@ function loadError(text: string, errno: number, url: string): Error {
   return Object.assign(new Error(`${text} (${errno}) loading '${url}'`), { code: text, errno, url });
 }
 
-const isMissing = (url: string): boolean =>
-  url.startsWith('file:') && !existsSync(fileURLToPath(new URL(new URL(url).pathname, 'file:')));
+/** As Chromium writes it; for Node.js a scheme of the program's has none. */
+export function originOf(url: string): string {
+  if (!url) return 'null';
+  const { protocol, host } = new URL(url);
+  return `${protocol}//${host}`;
+}

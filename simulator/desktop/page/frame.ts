@@ -6,6 +6,7 @@ import { reportPresses } from './drag-region';
 import { IpcRenderer } from './ipc-renderer';
 import { guardNavigation } from './navigation';
 import { pathForFile } from './picked-files';
+import { showPictures } from './pictures';
 
 type Preload = (
   require: (name: string) => unknown,
@@ -34,6 +35,7 @@ export function startFrame(page: number): void {
   };
   const frame = window.frameElement as HTMLIFrameElement;
   provideCameras();
+  showPictures(page);
   reportPresses(frame);
   Object.defineProperty(screen, 'availHeight', { get: () => parent.innerHeight - barHeight });
   guardNavigation(frame, (event, url) => ipcRenderer.report(event, url));

@@ -3,5 +3,6 @@ import { startFrame } from './frame';
 
 // One script, two roles: in a window's frame it is the shell's side of the page, else it draws the desktop.
 const { page } = (document.currentScript as HTMLScriptElement).dataset;
-if (page) startFrame(Number(page));
-else startDesktop();
+const isInsidePage = parent !== top; // such a frame gets no window bridge
+if (!page) startDesktop();
+else if (!isInsidePage) startFrame(Number(page));

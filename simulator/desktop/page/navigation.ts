@@ -26,6 +26,8 @@ export function guardNavigation(
     event.preventDefault();
     report(opens ? 'open' : 'will-navigate', link.href);
   });
+  // The router writes the address itself.
+  navigation?.addEventListener('currententrychange', () => report('did-navigate-in-page', location.href));
   navigation?.addEventListener('navigate', (event) => {
     const { hashChange, downloadRequest, destination, cancelable } = event as NavigateEvent;
     if (hashChange || downloadRequest !== null || destination.sameDocument || !cancelable) return;

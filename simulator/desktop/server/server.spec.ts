@@ -32,7 +32,7 @@ it('gives nothing without the key, to another origin or under another name', asy
   const answers = await Promise.all([
     ask('/'),
     ask('/?key=guess'),
-    ask('/renderer/browser/index.html'),
+    ask('/window/1/program/pages/'),
     ask('/simulator/desktop/scene', {}, 'POST'),
     ask(withKey, { origin: 'http://evil.example' }),
     ask(withKey, { host: 'evil.example' }),
@@ -53,7 +53,7 @@ it('knows a browser again by its cookie', async () => {
 
 it('keeps files outside the program and its data to itself', async () => {
   const { search } = address;
-  const paths = ['/renderer/..%2f..%2fpackage.json', '/package.json', '/etc/passwd', '/usr/share/x.png'];
+  const paths = ['/desktop/..%2f..%2fpackage.json', '/package.json', '/etc/passwd', '/usr/share/x.png'];
   for (const path of paths) expect((await ask(path + search)).status, path).toBe(404);
 });
 

@@ -1,20 +1,20 @@
 import { readFile } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { sep } from 'node:path';
 import { text } from 'node:stream/consumers';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { command } from '../../controls';
-import { app } from '../electron/app';
-import { WebContents } from '../electron/web-contents';
+import { ask } from '../electron/protocol';
+import { originOf, WebContents } from '../electron/web-contents';
 import { program } from '../program';
+import { programUrl } from '../wire/addresses';
 import { read } from '../wire/copy';
 import type { FromPage } from '../wire/messages';
 import { listCameras, showCamera } from './camera-line';
 import { desktopHtml } from './desktop-html';
 import { attachDesktop } from './desktop-line';
-import { isPicture, refuse, sendFile, sendPage, sendText } from './files';
+import { refuse, send, sendFile, sendPage, sendText } from './files';
 import { Gate } from './gate';
 import { storePickedFile } from './picked-files';
 
@@ -45,18 +45,23 @@ export async function listen(port: number): Promise<string> {
 
 const urlOf = (request: IncomingMessage): URL => new URL(request.url ?? '/', 'http://desktop');
 
+const types = {
+  html: 'text/html; charset=utf-8',
+  json: 'application/json',
+  script: 'text/javascript; charset=utf-8',
+  text: 'text/plain; charset=utf-8',
+};
+
 type Answer = (request: IncomingMessage, response: ServerResponse, path: string) => Promise<void> | void;
 
 const pages: Record<string, Answer> = {
-  '': (_request, response) => sendText(response, desktopHtml, '.html'),
-  cameras: (_request, response) => sendText(response, JSON.stringify(listCameras()), '.json'),
+  '': (_request, response) => sendText(response, desktopHtml, types.html),
+  cameras: (_request, response) => sendText(response, JSON.stringify(listCameras()), types.json),
   desktop: (request, response, path) => sendFile(request, response, program.desktopPage, path),
+  icon: (request, response) =>
+    sendFile(request, response, program.root, 'dist/main/assets/icons/app-icon.png'),
   preload: (_request, response, path) => sendPreload(response, parseInt(path)),
-  renderer(request, response, path) {
-    const page = Number(urlOf(request).searchParams.get('page'));
-    if (page) return sendPage(response, program.renderer, path, page);
-    return sendFile(request, response, program.renderer, path);
-  },
+  window: (request, response, path) => answerPage(request, response, WebContents.fromId(parseInt(path))),
 };
 
 const orders: Record<string, Answer> = {
@@ -64,13 +69,13 @@ const orders: Record<string, Answer> = {
     const [part, name] = path.split('/');
     try {
       const args = JSON.parse((await text(request)) || '[]') as unknown[];
-      sendText(response, JSON.stringify(await command(part, name, args)) ?? '', '.json');
+      sendText(response, JSON.stringify(await command(part, name, args)) ?? '', types.json);
     } catch (error) {
       response.writeHead(500, { 'content-type': 'text/plain' }).end((error as Error).message);
     }
   },
   async picked(request, response, path) {
-    sendText(response, await storePickedFile(request, path), '.txt');
+    sendText(response, await storePickedFile(request, path), types.text);
   },
 };
 
@@ -79,22 +84,36 @@ async function respond(request: IncomingMessage, response: ServerResponse): Prom
   const [, area, path = ''] = /^\/([^/]*)\/?(.*)$/.exec(pathname) ?? [];
   const answers = request.method === 'POST' ? orders : pages;
   if (Object.hasOwn(answers, area)) return answers[area](request, response, path);
-  return sendPicture(request, response, pathname);
+  return refuse(response, 404);
 }
 
-/** In Electron a page on disk shows other files by their paths; here those of the program and its data. */
-function sendPicture(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> | void {
-  const folders = [program.root, app.getPath('appData'), app.getPath('temp')];
-  const folder = folders.find((one) => path.startsWith(one + sep));
-  if (!folder || !isPicture(path)) return refuse(response, 404);
-  return sendFile(request, response, folder, path.slice(folder.length));
+/** What the program answers to a window's page on its own scheme. */
+async function answerPage(
+  request: IncomingMessage,
+  response: ServerResponse,
+  page: WebContents | undefined,
+): Promise<void> {
+  const { href } = urlOf(request);
+  const url = programUrl(href, href);
+  const shown = request.headers['sec-fetch-dest'];
+  // Another origin's files can be looked at, not read.
+  if (!page || (originOf(url) !== page.mainFrame.origin && shown !== 'image')) return refuse(response, 403);
+  const answer = (await ask(url)) ?? new Response(null, { status: 404 });
+  if (shown !== 'iframe') return send(request, response, answer);
+  if (answer.ok) return sendPage(response, answer, page.id);
+  page.showNothing(url, answer.status);
+  return send(request, response, answer);
 }
 
 /** The preload script in a function of its own, so that the page sees only what it exposes. */
 async function sendPreload(response: ServerResponse, page: number): Promise<void> {
   const file = WebContents.fromId(page)?.preferences.preload;
   const code = file ? await readFile(file, 'utf8') : '';
-  sendText(response, `startPreload(function (require, exports, module, process) {${code}\n});`, '.js');
+  sendText(
+    response,
+    `globalThis.startPreload?.(function (require, exports, module, process) {${code}\n});`,
+    types.script,
+  );
 }
 
 /** The pages' connections: the desktop's own, one for each window, and one for each camera that a page shows. */

@@ -9,4 +9,5 @@ export type ToPage =
   | readonly ['answer', id: number, value: unknown]
   | readonly ['failure', id: number, text: string];
 
-export type PageEvent = 'dom-ready' | 'did-finish-load' | 'title' | 'key' | 'open' | 'will-navigate';
+export type PageEvent =
+  'dom-ready' | 'did-finish-load' | 'did-navigate-in-page' | 'title' | 'key' | 'open' | 'will-navigate';

@@ -35,6 +35,7 @@ import { type NotifierService } from '../services/windows/notifier.service';
 import { type NpsService } from '../services/feedback/nps.service';
 import { type PackageConfigurationService } from '../services/cloud/package-configuration.service';
 import { type FirmwareUpdater } from '../services/updates/pallex-firmware-updater.service';
+import { type PageSourceService } from '../services/windows/page-source.service';
 import { type ParserService } from '../services/updates/parser.service';
 import { type PlatformBridgeService } from '../services/platform/platform-bridge.service';
 import { type PowerMonitorService } from '../services/platform/power-monitor.service';
@@ -102,6 +103,7 @@ export const SERVICE_IDENTIFIER = {
   IDeviceProvider: identifier<IDeviceProvider>('IDeviceProvider'),
   ITelemetryService: identifier<TelemetryService>('ITelemetryService'),
   IFirmwareInfoService: identifier<FirmwareInfoService>('IFirmwareInfoService'),
+  IPageSource: identifier<PageSourceService>('IPageSource'),
   IWindowConfigurationService: identifier<WindowConfigurationService>('IWindowConfigurationService'),
   ITrayService: identifier<TrayService>('ITrayService'),
   IPackageConfiguration: identifier<PackageConfigurationService>('IPackageConfiguration'),

@@ -38,6 +38,7 @@ import { NpsService } from '../services/feedback/nps.service';
 import { PackageConfigurationService } from '../services/cloud/package-configuration.service';
 import { PallexFirmwareUpdaterServiceMock } from '../services/updates/pallex-firmware-updater-mock.service';
 import { PallexFirmwareUpdaterService } from '../services/updates/pallex-firmware-updater.service';
+import { PageSourceService } from '../services/windows/page-source.service';
 import { ParserService } from '../services/updates/parser.service';
 import { PlatformBridgeService } from '../services/platform/platform-bridge.service';
 import { PowerMonitorService } from '../services/platform/power-monitor.service';
@@ -120,6 +121,7 @@ const services: Binding[] = [
     ID.ILogging,
   ]),
   single(ID.IWindowConfigurationService, WindowConfigurationService, []),
+  single(ID.IPageSource, PageSourceService, [ID.IAppConfiguration]),
   single(ID.ITrayService, TrayService, [ID.IUtility]),
   single(ID.INotifier, NotifierService, [ID.IAppSettings, ID.IUtility, ID.IWindowService]),
   single(ID.IDialog, DialogService, []),

@@ -6,11 +6,11 @@ it.each([
   ['https://example.com/', false, false],
   ['file:///home/user/page.html', false, false],
   ['mailto:help@example.com', false, true],
-  ['file:///program/index.html#/devices', true, false],
+  ['pallex://pages/#/devices', true, false],
 ])('a page that goes to %s gets there: %s, opens the mail program: %s', (url, arrives, opensMail) => {
   const open = vi.spyOn(shell, 'openExternal').mockResolvedValue();
   const page = new BrowserWindow().webContents;
-  vi.spyOn(page, 'getURL').mockReturnValue('file:///program/index.html#/help');
+  vi.spyOn(page, 'getURL').mockReturnValue('pallex://pages/#/help');
   const refuseWindow = vi.spyOn(page, 'setWindowOpenHandler');
   keepOnOwnPage(page);
 

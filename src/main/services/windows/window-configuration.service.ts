@@ -134,7 +134,6 @@ const everyPage = (type: WindowType): WebPreferences => ({
   additionalArguments: [`--window-type=${type}`], // tells the pages' processes apart
   nodeIntegration: false,
   contextIsolation: true,
-  sandbox: false,
   spellcheck: false,
   backgroundThrottling: false,
   devTools: app.commandLine.hasSwitch('enable-devtools'),

@@ -42,7 +42,7 @@ beforeEach(() => {
   storage = {};
   errors = [];
   updating = new BehaviorSubject(false);
-  vi.spyOn(BrowserWindow.prototype, 'loadFile').mockImplementation(async function (this: BrowserWindow) {
+  vi.spyOn(BrowserWindow.prototype, 'loadURL').mockImplementation(async function (this: BrowserWindow) {
     const told: [string, ...unknown[]][] = [];
     heard.set(this.id, told);
     vi.spyOn(this.webContents, 'send').mockImplementation((...message) => void told.push(message));

@@ -11,7 +11,6 @@ import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron'
 import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from './page-guard';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
-import { START_PAGE } from '../../helpers/program-files';
 import { within } from '../../helpers/timer-helpers';
 import { AppWindow } from './app-window/app-window';
 import { type WindowResult } from './app-window/window-result';
@@ -291,7 +290,7 @@ export class WindowService {
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
-    await window.load(START_PAGE, configuration.path);
+    await window.load('/', configuration.path);
     return window;
   }
 

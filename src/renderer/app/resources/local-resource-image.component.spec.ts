@@ -13,7 +13,9 @@ it.each(['4711_1/left.png', '/4711_1/left.png'])(
     image.componentRef.setInput('fallbackImageName', 'earbuds.png');
     image.detectChanges();
     const picture: HTMLImageElement = image.nativeElement.querySelector('img');
-    expect(picture.getAttribute('src')).toBe('/a/MorvaSDK/Resources/4711_1/left.png');
+    expect(picture.getAttribute('src')).toBe(
+      'pallex://pictures/%2Fa%2FMorvaSDK%2FResources%2F4711_1%2Fleft.png',
+    );
 
     picture.dispatchEvent(new Event('error'));
     image.detectChanges();

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { pictureAddress } from './picture-address';
 import { ResourceImageService } from './resource-image.service';
 
 /** A picture of the device SDK, or the program's own when that one can't be shown. */
@@ -21,8 +22,8 @@ export class LocalResourceImageComponent {
   readonly fallbackImageName = input<string>();
 
   private readonly folder = inject(ResourceImageService).localResourcePath;
-  protected readonly address = linkedSignal(
-    () => `${this.folder}/${this.resourceImageName().replace(/^\//, '')}`,
+  protected readonly address = linkedSignal(() =>
+    pictureAddress(`${this.folder}/${this.resourceImageName().replace(/^\//, '')}`),
   );
   protected readonly fallback = computed(() => {
     const name = this.fallbackImageName();

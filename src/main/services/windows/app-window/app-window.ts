@@ -1,4 +1,5 @@
 import { type PushChannel, type PushedOf } from '@shared/contract';
+import { PAGES } from '@shared/contract/addresses';
 import { EventsDescriptor, WindowMessagingEventType } from '@shared/events';
 import { type WindowType } from '@shared/models';
 import { type BrowserWindow, type Menu, type OpenDevToolsOptions, type Rectangle } from 'electron';
@@ -104,7 +105,7 @@ export class AppWindow {
         throw new Error(`The page of the ${this.type} window is ${state}`);
       }),
     );
-    const loaded = this.browser.loadFile(pathname, { hash }).catch((error: unknown) => {
+    const loaded = this.browser.loadURL(`${PAGES}${pathname}#${hash}`).catch((error: unknown) => {
       this.page.next('broken');
       throw error;
     });
@@ -242,7 +243,10 @@ export class AppWindow {
     this.window.on('unresponsive', () => this.page.next('unresponsive'));
     this.window.on('responsive', () => this.page.next('fine'));
     this.window.on('closed', () => this.page.next('closed'));
-    webContents.on('did-finish-load', () => this.page.next('fine'));
+    // The empty page that takes the place of a missing one also finishes loading.
+    webContents.on('did-navigate', (_event, _url, status) =>
+      this.page.next(status < 400 ? 'fine' : 'broken'),
+    );
     // A page that loads again has forgotten what its window is for.
     webContents.once('dom-ready', () => webContents.on('dom-ready', () => this.refreshWindowData()));
     webContents.on('render-process-gone', () => {

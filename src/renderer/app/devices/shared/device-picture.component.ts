@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
+import { pictureAddress } from '../../resources/picture-address';
 import { ImagesServiceService } from '../images.service';
 
 /** The picture of a device, or of one of its kind. */
@@ -37,9 +38,12 @@ export class DevicePictureComponent {
   private readonly ownPicture = computed(() => this.device().deviceImageUrl || undefined);
   private readonly picture = linkedSignal<string | undefined>(() => this.ownPicture());
 
-  protected readonly address = computed(
-    () => this.picture() ?? this.images.getUnknownImageThumnail(this.device().isVideoSupported),
-  );
+  protected readonly address = computed(() => {
+    const picture = this.picture();
+    return picture
+      ? pictureAddress(picture)
+      : this.images.getUnknownImageThumnail(this.device().isVideoSupported);
+  });
   protected readonly isLegacyImage = computed(() => !!this.picture() && !this.device().isImageOptimized);
 
   protected onDeviceImageError(): void {

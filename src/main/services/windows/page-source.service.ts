@@ -1,0 +1,63 @@
+import { PAGES, PICTURES } from '@shared/contract/addresses';
+import { app, net } from 'electron';
+import { realpath } from 'node:fs/promises';
+import { extname, isAbsolute, join, relative } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { pagesFolder } from '../../helpers/program-files';
+import { type AppConfigurationService } from '../settings/app-configuration.service';
+
+const pictureTypes = new Set(['.bmp', '.gif', '.ico', '.jpeg', '.jpg', '.png', '.svg', '.webp']);
+const isPicture = (path: string): boolean => pictureTypes.has(extname(path).toLowerCase());
+
+/** Gives the pages what they load: their own files, and pictures that lie on this computer. */
+export class PageSourceService {
+  constructor(
+    private readonly configuration: Pick<AppConfigurationService, 'sdkResourcePath'>,
+    private readonly pages = pagesFolder,
+  ) {}
+
+  async answer(address: string): Promise<Response> {
+    try {
+      const file = await this.find(new URL(address));
+      if (file) return await net.fetch(pathToFileURL(file).href);
+    } catch {
+      // No address, or no file: the page hears the same as for what it may not have.
+    }
+    return new Response(null, { status: 404 });
+  }
+
+  private async find({ protocol, host, pathname }: URL): Promise<string | undefined> {
+    const path = decodeURIComponent(pathname);
+    switch (`${protocol}//${host}`) {
+      case PAGES:
+        return realFile(join(this.pages, path === '/' ? 'index.html' : path), [this.pages]);
+      case PICTURES:
+        return this.findPicture(path.slice(1));
+    }
+  }
+
+  private async findPicture(path: string): Promise<string | undefined> {
+    const folders = [
+      app.getAppPath(),
+      app.getPath('userData'),
+      app.getPath('temp'),
+      this.configuration.sdkResourcePath,
+    ];
+    const file = isPicture(path) ? await realFile(path, folders) : undefined;
+    return file && isPicture(file) ? file : undefined;
+  }
+}
+
+/** The file without links, if it lies in one of the folders by its text and in truth. */
+async function realFile(path: string, folders: string[]): Promise<string | undefined> {
+  // Nobody looks up a path elsewhere: on Windows that alone would log in to the computer that it names.
+  const folder = folders.find((one) => isBelow(one, path));
+  if (!folder) return undefined;
+  const [realFolder, file] = await Promise.all([realpath(folder), realpath(path)]);
+  return isBelow(realFolder, file) ? file : undefined;
+}
+
+function isBelow(folder: string, path: string): boolean {
+  const way = relative(folder, path); // on Windows "c:" is "C:"
+  return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
+}
