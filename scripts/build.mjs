@@ -33,6 +33,7 @@ const bundles = [
   { entry: 'simulator/devices/src/index.ts', out: 'simulator/devices/dist/index.cjs', ...node },
   { entry: 'simulator/cameras/src/index.ts', out: 'simulator/cameras/dist/index.cjs', ...node },
   { entry: 'simulator/desktop/launch.ts', out: 'dist/simulator/desktop.cjs', ...node },
+  { entry: 'simulator/surroundings.ts', out: 'dist/simulator/surroundings.cjs', ...node },
   { entry: 'simulator/desktop/page/main.ts', out: 'dist/simulator/page/main.js', ...page },
   { entry: 'simulator/cloud/main.ts', out: 'dist/simulator/cloud.cjs', ...node },
   { entry: 'simulator/firmware-updater/main.ts', out: 'dist/simulator/firmware-updater.cjs', ...node },

@@ -79,6 +79,8 @@ for (const name of ['unit', 'ui', 'e2e']) {
 }
 rmSync(results, { recursive: true, force: true });
 
+if (!process.env.ELECTRON_OVERRIDE_DIST_PATH)
+  console.log('\nThe tests on Electron itself were left out: ELECTRON_OVERRIDE_DIST_PATH names no Electron.');
 if (failed.length) console.log(`\nFailed: ${failed.map(({ name }) => name).join(', ')}`);
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed.length ? 1 : 0);

@@ -1,15 +1,18 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { plantSecrets, stealFiles } from './support/hostile-page';
 import { expect, test } from './support/program';
 
 const home = mkdtempSync(join(tmpdir(), 'morva-pallex-'));
 const userData = join(home, 'Morva Pallex');
 const settingsFile = join(userData, 'morvapallexconfig.json');
+const TMPDIR = join(home, 'tmp');
 const managed = { key: 'FirmwareScheduleAllowPostpone', value: true, locked: true };
 
 test.beforeAll(() => {
   mkdirSync(userData, { recursive: true });
+  mkdirSync(TMPDIR);
   writeFileSync(settingsFile, JSON.stringify({ 'user-pc-token': 'secret', [managed.key]: managed }));
 });
 test.afterAll(() => rmSync(home, { recursive: true, force: true }));
@@ -17,7 +20,7 @@ test.afterAll(() => rmSync(home, { recursive: true, force: true }));
 /** What a page could do that an attacker has taken over: it has `appBridge` and nothing else. */
 test('a hostile page gets no further than its own files', async ({ startProgram, page }) => {
   // The cloud's package would free the managed setting.
-  const program = await startProgram({ home, env: { SIMULATED_CLOUD: 'off' } });
+  const program = await startProgram({ home, env: { SIMULATED_CLOUD: 'off', TMPDIR } });
   await page.goto(program.address);
   const main = page.frameLocator('iframe[name="Main"]');
   await expect(main.getByText('Morva Pallex').first()).toBeVisible();
@@ -59,6 +62,9 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
     },
     { settingsFile, userData, managed },
   );
+
+  const frame = page.frame({ name: 'Main' })!;
+  expect(await stealFiles(frame, plantSecrets(join(home, 'private')))).toEqual([]);
 
   const { 'asks for the token as a setting': setting, ...others } = outcomes;
   expect(setting).toEqual(['user-pc-token', undefined]);

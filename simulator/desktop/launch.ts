@@ -1,9 +1,5 @@
 import { createRequire } from 'node:module';
-import { join } from 'node:path';
-import { openCloudApart } from '../cloud/apart';
-import { registerUpdater } from '../firmware-updater/controls';
-import { CallPrograms, openLine } from '../softphone-helper/call-programs';
-import { registerCallPrograms } from '../softphone-helper/controls';
+import { provideSurroundings } from '../surroundings';
 import { app } from './electron/app';
 import { watchChildren } from './electron/children';
 import { provideElectron } from './module';
@@ -18,9 +14,7 @@ async function launch(): Promise<void> {
   registerDesktop();
   process.env.MORVA_PALLEX_OPEN_WINDOW ??= 'true'; // else there is no window at the start on a Mac
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.endSession());
-  const startCloud = await provideCloud();
-  provideUpdater();
-  await provideSoftphoneHelper();
+  const startCloud = await provideSurroundings();
   createRequire(program.main)(program.main);
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
@@ -28,28 +22,6 @@ async function launch(): Promise<void> {
   startCloud?.(); // while the browser opens the desktop
   surviveErrors();
   app.start();
-}
-
-/** Tells the program where the maker's services are. */
-async function provideCloud(): Promise<(() => void) | undefined> {
-  if (process.env.SIMULATED_CLOUD === 'off') return undefined;
-  const { address, start } = await openCloudApart(join(__dirname, 'cloud.cjs'));
-  process.env.MORVA_PALLEX_ONDRIX_URL ??= address;
-  process.env.MORVA_PALLEX_MEDIA_URL ??= `${address}/convert/`;
-  return start;
-}
-
-function provideUpdater(): void {
-  process.env.MORVA_PALLEX_FIRMWARE_UPDATER ??= join(__dirname, 'firmware-updater.cjs');
-  registerUpdater();
-}
-
-async function provideSoftphoneHelper(): Promise<void> {
-  const callPrograms = new CallPrograms();
-  const { port } = await openLine(callPrograms);
-  process.env.SIMULATED_SOFTPHONES = String(port);
-  process.env.MORVA_PALLEX_SOFTPHONE_HELPER ??= join(__dirname, 'softphone-helper.cjs');
-  registerCallPrograms(callPrograms);
 }
 
 /** In Electron an error that nobody caught ends no program. */

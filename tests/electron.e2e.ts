@@ -1,0 +1,102 @@
+import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
+import { WindowType } from '@shared/models';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { electronPath, electronSwitches, expect, test } from './support/electron-program';
+import { plantSecrets, stealFiles } from './support/hostile-page';
+
+/** What differs from shell to shell; everything else is tried on the simulated desktop. */
+
+test('every page is answered, also after it has loaded again', async ({ program }) => {
+  const { app, main, complaints } = program;
+  const tile = main.locator('app-device-tile').first();
+  await expect(tile).toBeVisible();
+  const picture = tile.locator('img');
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+
+  for (const name of ['Pairing', 'Updates', 'Settings', 'Feedback', 'Help']) {
+    await main.getByRole('navigation').getByRole('button', { name }).click();
+    await expect(main.getByRole('heading', { level: 1 }), name).toBeVisible();
+  }
+  await main.reload();
+  await expect(main.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
+  expect(await main.evaluate(() => appBridge.platform.getWindowTitle())).toBe('Morva Pallex');
+
+  const opened = app.waitForEvent('window', (page) => page.url().includes('exit-confirmation'));
+  await main.evaluate(([channel, type]) => appBridge.ipc.invoke(channel, type), [
+    EventsDescriptor.OpenWindow,
+    WindowType.ExitConfirmation,
+  ] as const);
+  await expect((await opened).getByRole('heading')).toBeVisible();
+  expect(complaints).toEqual([]);
+});
+
+test('a page shows the picture of a camera', async ({ program }) => {
+  const { app, main, simulate } = program;
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  const deviceId = await simulate('cameras', 'attach', 'vidora-20', { name: 'fake_device_0' });
+  await expect(main.locator('app-device-tile', { hasText: 'fake_device_0' })).toBeVisible();
+  const opened = app.waitForEvent('window', (page) => page.url().includes('preview-popout'));
+  await main.evaluate(
+    ([channel, type, payload]) => appBridge.ipc.invoke(channel, type, false, false, undefined, payload),
+    [
+      EventsDescriptor.OpenWindow,
+      WindowType.PreviewPopout,
+      { deviceId, deviceName: 'fake_device_0' },
+    ] as const,
+  );
+  const video = (await opened).locator('video');
+  await expect(video).toBeVisible();
+  await expect.poll(() => video.evaluate((film: HTMLVideoElement) => film.videoWidth)).toBeGreaterThan(0);
+});
+
+test.describe('with a temporary folder of its own', () => {
+  test.use({
+    environment: async ({ environment, home }, use) => {
+      const TMPDIR = join(home, 'tmp');
+      mkdirSync(TMPDIR);
+      await use({ ...environment, TMPDIR });
+    },
+  });
+
+  test('a hostile page reads no file of the user', async ({ program: { main, home } }) => {
+    await expect(main.locator('app-device-tile').first()).toBeVisible();
+    expect(await stealFiles(main, plantSecrets(join(home, 'private')))).toEqual([]);
+    const ownPicture = resolve('src/main/assets/icons/app-icon.png');
+    expect(await stealFiles(main, [ownPicture])).toEqual([
+      `picture pallex://pictures/${encodeURIComponent(ownPicture)}`,
+    ]);
+  });
+});
+
+test('a closed window comes back with a second start, and Exit ends the program', async ({
+  program,
+  environment,
+}) => {
+  const { app, main } = program;
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  const closed = main.waitForEvent('close');
+  await (await app.browserWindow(main)).evaluate((window) => window.close());
+  await closed;
+
+  const opened = app.waitForEvent('window', (page) => !page.url().includes('dashboard'));
+  const second = spawn(electronPath(), [...electronSwitches, '.'], { env: environment, stdio: 'ignore' });
+  expect(await once(second, 'exit')).toEqual([0, null]);
+  const again = await opened;
+  await expect(again.locator('app-device-tile').first()).toBeVisible();
+
+  const ended = once(app.process(), 'exit');
+  await again.evaluate((channel) => appBridge.ipc.send(channel), AppGeneralEvents.ExitApp);
+  expect(await ended).toEqual([0, null]);
+});
+
+test('Ctrl+C ends the program in peace', async ({ program: { app, main } }) => {
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  const ended = once(app.process(), 'exit');
+  app.process().kill('SIGINT');
+  expect(await ended).toEqual([0, null]);
+});

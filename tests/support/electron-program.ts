@@ -1,0 +1,102 @@
+import { _electron, type ElectronApplication, type Page, test as base } from '@playwright/test';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+export { expect } from '@playwright/test';
+
+const isThere = !!process.env.ELECTRON_OVERRIDE_DIST_PATH;
+
+/** Root is refused Chromium's sandbox. The camera that Chromium makes up is called "fake_device_0". */
+export const electronSwitches = [
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+  '--use-fake-device-for-media-stream',
+];
+
+export interface ElectronProgram {
+  readonly app: ElectronApplication;
+  readonly main: Page;
+  readonly home: string;
+  /** Errors on the consoles of the pages. */
+  readonly complaints: string[];
+  /** As on the simulated desktop: `simulate('devices', 'detach', id)`. */
+  simulate(part: string, command: string, ...args: unknown[]): Promise<unknown>;
+}
+
+interface Fixtures {
+  home: string;
+  environment: Record<string, string>;
+  program: ElectronProgram;
+}
+
+/** The program on Electron itself, where `ELECTRON_OVERRIDE_DIST_PATH` tells where that lies. */
+export const test = base.extend<Fixtures, { display: string }>({
+  /** Without a screen there is one that nobody sees. */
+  display: [
+    async ({}, use) => {
+      const { DISPLAY = '' } = process.env;
+      if (!isThere || DISPLAY || process.platform !== 'linux') return use(DISPLAY);
+      const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24'], {
+        stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+      });
+      const [number] = (await once(screen.stdio[3]!, 'data')) as [Buffer];
+      await use(`:${String(number).trim()}`);
+      screen.kill();
+    },
+    { scope: 'worker' },
+  ],
+  home: async ({}, use) => {
+    const home = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
+    await use(home);
+    await rm(home, { recursive: true, force: true });
+  },
+  environment: async ({ home, display }, use) => {
+    const nobody = 'http://127.0.0.1:9'; // without a cloud, as at home without a network
+    await use({
+      ...(process.env as Record<string, string>),
+      DISPLAY: display,
+      XDG_CONFIG_HOME: home,
+      MORVA_PALLEX_ONDRIX_URL: nobody,
+      MORVA_PALLEX_OPEN_WINDOW: 'true',
+    });
+  },
+  program: async ({ home, environment }, use) => {
+    const app = await _electron.launch({
+      executablePath: electronPath(),
+      args: [...electronSwitches, '.'],
+      env: environment,
+    });
+    const complaints: string[] = [];
+    app.on('window', (page) =>
+      page.on('console', (message) => message.type() === 'error' && complaints.push(message.text())),
+    );
+    const main = await app.firstWindow();
+    await use({
+      app,
+      main,
+      home,
+      complaints,
+      simulate: (part, command, ...args) => app.evaluate(runCommand, [part, command, args] as const),
+    });
+    await app.close();
+  },
+});
+
+test.skip(
+  !isThere,
+  'ELECTRON_OVERRIDE_DIST_PATH names no Electron: the tests on Electron itself are left out',
+);
+
+/** Only asked where Electron is: elsewhere the package would begin to download it. */
+export const electronPath = (): string => createRequire(__filename)('electron') as string;
+
+/** Runs in the service process, where the simulated devices are. */
+function runCommand(_electron: unknown, [part, command, args]: readonly [string, string, unknown[]]) {
+  const stage = (globalThis as Record<symbol, unknown>)[Symbol.for('morva-pallex.simulator')] as {
+    parts: Map<string, { commands: Record<string, (...args: unknown[]) => unknown> }>;
+  };
+  return stage.parts.get(part)!.commands[command](...args);
+}
