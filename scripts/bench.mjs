@@ -1,15 +1,17 @@
 // Measures speed and memory. Each figure is a ratio, or a difference, between two things measured in turn in this run:
 // machines differ and are noisy, and what matters is what the program adds to the bare minimum.
-import { chromium } from 'playwright-core';
+import { _electron, chromium } from 'playwright-core';
 import { build } from 'esbuild';
 import { spawn, spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
+import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 
@@ -36,6 +38,10 @@ async function buildAll() {
     platform: 'node',
     external: ['electron'],
   });
+  writeFileSync(
+    'dist/bench/package.json',
+    JSON.stringify({ name: 'bare-program', version: '1.0.0', main: 'bare-program.cjs' }),
+  );
 }
 
 /** Starts a program on the simulated desktop and waits until its main window shows `selector`. */
@@ -64,11 +70,6 @@ async function open(browser, selector, env = {}) {
     startMs,
     pid: child.pid,
     page: page.frame({ name: 'Main' }),
-    simulate: (part, command, ...args) => {
-      const url = new URL(address);
-      url.pathname = `/simulator/${part}/${command}`;
-      return fetch(url, { method: 'POST', body: JSON.stringify(args) });
-    },
     async close() {
       const ended = new Promise((resolve) => child.once('exit', resolve));
       child.kill();
@@ -80,26 +81,56 @@ async function open(browser, selector, env = {}) {
   };
 }
 
-const openProgram = (browser) => open(browser, deviceTile);
-const openBare = (browser) =>
-  open(browser, 'bare-page button', {
-    SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs'),
+/** The same on Electron itself. */
+async function openOnElectron(folder, selector) {
+  const home = mkdtempSync(join(tmpdir(), 'morva-pallex-bench-'));
+  const started = performance.now();
+  const app = await _electron.launch({
+    executablePath: electronPath(),
+    args: [...electronSwitches, folder],
+    env: { ...process.env, XDG_CONFIG_HOME: home, MORVA_PALLEX_OPEN_WINDOW: 'true' },
   });
+  const page = await app.firstWindow();
+  await page.locator(selector).first().waitFor();
+  return {
+    startMs: performance.now() - started,
+    page,
+    async close() {
+      await app.close();
+      rmSync(home, { recursive: true, force: true });
+    },
+  };
+}
 
-async function measureStart(browser) {
+const bareSelector = 'bare-page button';
+
+/** The program and the least that a program can be, on either shell. */
+const shells = {
+  'the simulated desktop': {
+    program: () => open(browser, deviceTile),
+    bare: () =>
+      open(browser, bareSelector, { SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs') }),
+    goals: { start: '2 ×', request: '1.5 ×' },
+  },
+  Electron: {
+    program: () => openOnElectron('.', deviceTile),
+    bare: () => openOnElectron('dist/bench', bareSelector),
+    goals: { start: '1.4 ×', request: '1.1 ×' },
+  },
+};
+
+async function measureStart(shell) {
+  const { program, bare, goals } = shells[shell];
   const times = { program: [], bare: [] };
   for (let round = 0; round < ROUNDS; round++) {
-    for (const [name, start] of [
-      ['program', openProgram],
-      ['bare', openBare],
-    ]) {
-      const running = await start(browser);
+    for (const [name, start] of Object.entries({ program, bare })) {
+      const running = await start();
       times[name].push(running.startMs);
       await running.close();
     }
   }
-  report('start to visible device list', median(times.program), 'ms', '2000 ms');
-  report('… against a bare page', median(times.program) / median(times.bare), '×', '2 ×');
+  report(`on ${shell}: start to visible device list`, median(times.program), 'ms', '2000 ms');
+  report('… against a bare page', median(times.program) / median(times.bare), '×', goals.start);
 }
 
 /** Runs in the page: time for one request after another, and for many at once. */
@@ -117,9 +148,10 @@ const timeRequests = async ([name, count]) => {
   return { inTurn, burst: performance.now() - burstStarted };
 };
 
-async function measureRequests(browser) {
-  const program = await openProgram(browser);
-  const bare = await openBare(browser);
+async function measureRequests(shell) {
+  const { goals, ...open } = shells[shell];
+  const program = await open.program();
+  const bare = await open.bare();
   const road = [];
   const echo = [];
   for (let round = 0; round < ROUNDS; round++) {
@@ -127,14 +159,19 @@ async function measureRequests(browser) {
     echo.push(await bare.page.evaluate(timeRequests, ['echo', REQUESTS]));
   }
   const ratio = (key) => median(road.map((time) => time[key])) / median(echo.map((time) => time[key]));
-  report('a request through the whole road against a bare echo', ratio('inTurn'), '×', '1.5 ×');
+  report(
+    `on ${shell}: a request through the whole road against a bare echo`,
+    ratio('inTurn'),
+    '×',
+    goals.request,
+  );
   report(
     'requests per second, many at once',
     (REQUESTS / median(road.map(({ burst }) => burst))) * 1000,
     '/s',
   );
   report('… time against the bare echo', ratio('burst'), '×');
-  await measureMemory(program);
+  if (program.pid) await measureMemory(program);
   await program.close();
   await bare.close();
 }
@@ -154,12 +191,14 @@ const timeSwitches = async (rounds) => {
   return times;
 };
 
-async function measurePages(browser) {
-  const program = await openProgram(browser);
+async function measurePages() {
+  const program = await shells['the simulated desktop'].program();
   const scripts = await program.page.evaluate(() =>
-    performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/renderer\/.*\.js/) ?? []),
+    performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/(?<=\/pages\/).*\.js/) ?? []),
   );
-  const kilobytes = [...new Set(scripts)].map((file) => gzipSync(readFileSync(`dist/${file}`)).length / 1000);
+  const kilobytes = [...new Set(scripts)].map(
+    (file) => gzipSync(readFileSync(`dist/renderer/browser/${file}`)).length / 1000,
+  );
   report(
     "code of the main window's first page, compressed",
     kilobytes.reduce((sum, size) => sum + size, 0),
@@ -200,8 +239,20 @@ async function measureServices() {
 await buildAll();
 await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });
-await measureStart(browser);
-await measurePages(browser);
-await measureRequests(browser);
+await measureStart('the simulated desktop');
+await measurePages();
+await measureRequests('the simulated desktop');
 await browser.close();
+if (hasElectron) await measureElectron();
 console.table(results);
+// The simulated cloud and call programs would keep the process.
+process.exit();
+
+async function measureElectron() {
+  const screen = await openScreen();
+  process.env.DISPLAY = screen.display;
+  (await createRequire(import.meta.url)('../dist/simulator/surroundings.cjs').provideSurroundings())();
+  await measureStart('Electron');
+  await measureRequests('Electron');
+  screen.close();
+}

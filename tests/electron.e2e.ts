@@ -4,7 +4,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { electronPath, electronSwitches, expect, test } from './support/electron-program';
+import { command, expect, test } from './support/electron-program';
 import { plantSecrets, stealFiles } from './support/hostile-page';
 
 /** What differs from shell to shell; everything else is tried on the simulated desktop. */
@@ -84,7 +84,7 @@ test('a closed window comes back with a second start, and Exit ends the program'
   await closed;
 
   const opened = app.waitForEvent('window', (page) => !page.url().includes('dashboard'));
-  const second = spawn(electronPath(), [...electronSwitches, '.'], { env: environment, stdio: 'ignore' });
+  const second = spawn(...command(), { env: environment, stdio: 'ignore' });
   expect(await once(second, 'exit')).toEqual([0, null]);
   const again = await opened;
   await expect(again.locator('app-device-tile').first()).toBeVisible();

@@ -1,19 +1,15 @@
 import { _electron, type ElectronApplication, type Page, test as base } from '@playwright/test';
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
-import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { electronPath, electronSwitches, hasElectron, openScreen } from '../../scripts/find-electron.mjs';
 
 export { expect } from '@playwright/test';
 
-const isThere = !!process.env.ELECTRON_OVERRIDE_DIST_PATH;
-
-/** Root is refused Chromium's sandbox. The camera that Chromium makes up is called "fake_device_0". */
-export const electronSwitches = [
-  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-  '--use-fake-device-for-media-stream',
+/** How the program is started. The camera that Chromium makes up is called "fake_device_0". */
+export const command = (): [path: string, args: string[]] => [
+  electronPath(),
+  [...electronSwitches, '--use-fake-device-for-media-stream', '.'],
 ];
 
 export interface ElectronProgram {
@@ -34,17 +30,12 @@ interface Fixtures {
 
 /** The program on Electron itself, where `ELECTRON_OVERRIDE_DIST_PATH` tells where that lies. */
 export const test = base.extend<Fixtures, { display: string }>({
-  /** Without a screen there is one that nobody sees. */
   display: [
     async ({}, use) => {
-      const { DISPLAY = '' } = process.env;
-      if (!isThere || DISPLAY || process.platform !== 'linux') return use(DISPLAY);
-      const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24'], {
-        stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-      });
-      const [number] = (await once(screen.stdio[3]!, 'data')) as [Buffer];
-      await use(`:${String(number).trim()}`);
-      screen.kill();
+      if (!hasElectron) return use('');
+      const { display, close } = await openScreen();
+      await use(display);
+      close();
     },
     { scope: 'worker' },
   ],
@@ -64,11 +55,8 @@ export const test = base.extend<Fixtures, { display: string }>({
     });
   },
   program: async ({ home, environment }, use) => {
-    const app = await _electron.launch({
-      executablePath: electronPath(),
-      args: [...electronSwitches, '.'],
-      env: environment,
-    });
+    const [executablePath, args] = command();
+    const app = await _electron.launch({ executablePath, args, env: environment });
     const complaints: string[] = [];
     app.on('window', (page) =>
       page.on('console', (message) => message.type() === 'error' && complaints.push(message.text())),
@@ -85,13 +73,7 @@ export const test = base.extend<Fixtures, { display: string }>({
   },
 });
 
-test.skip(
-  !isThere,
-  'ELECTRON_OVERRIDE_DIST_PATH names no Electron: the tests on Electron itself are left out',
-);
-
-/** Only asked where Electron is: elsewhere the package would begin to download it. */
-export const electronPath = (): string => createRequire(__filename)('electron') as string;
+test.skip(!hasElectron, 'ELECTRON_OVERRIDE_DIST_PATH names no Electron');
 
 /** Runs in the service process, where the simulated devices are. */
 function runCommand(_electron: unknown, [part, command, args]: readonly [string, string, unknown[]]) {
