@@ -1,9 +1,6 @@
 import type * as Electron from 'electron';
 import { EventEmitter } from 'node:events';
-import { pathToFileURL } from 'node:url';
-import { resolve } from 'node:path';
 import type { Box, WindowView } from '../scene';
-import { program } from '../program';
 import { app, needsReady } from './app';
 import { permits, ShellEvent } from './events';
 import { redraw } from './redraw';
@@ -41,7 +38,6 @@ type Simulated =
   | 'isModal'
   | 'isResizable'
   | 'isVisible'
-  | 'loadFile'
   | 'loadURL'
   | 'maximize'
   | 'minimize'
@@ -128,14 +124,6 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   loadURL(url: string): Promise<void> {
     return this.page.loadURL(url);
-  }
-
-  loadFile(path: string, { query, search, hash }: Electron.LoadFileOptions = {}): Promise<void> {
-    const url = pathToFileURL(resolve(program.root, path));
-    if (query) url.search = new URLSearchParams(query).toString();
-    if (search) url.search = search;
-    if (hash) url.hash = hash;
-    return this.loadURL(url.href);
   }
 
   reload(): void {

@@ -5,7 +5,7 @@ export const PAGE_SCHEME = 'pallex';
 export const PAGES = `${PAGE_SCHEME}://pages`;
 
 /**
- * Origin of the pictures on this computer, each at its whole path as one component. Being another origin, it lets pages
- * show them but not read them.
+ * Origin of the pictures on this computer, each at its whole path as one component. No page of the program: a drawing
+ * may hold a script.
  */
 export const PICTURES = `${PAGE_SCHEME}://pictures`;

@@ -219,6 +219,13 @@ describe('closing', () => {
 
   it.each([
     ['crashed', (page: WebContents) => page.emit('render-process-gone')],
+    [
+      'is missing',
+      (page: WebContents) => {
+        page.emit('did-navigate', {}, page.getURL(), 404);
+        page.emit('did-finish-load');
+      },
+    ],
     ['hangs', (page: WebContents) => BrowserWindow.fromWebContents(page)?.emit('unresponsive')],
   ])('needs no answer of a page that %s', (_how, fail) => {
     windows.setCriticalState(id, true);
