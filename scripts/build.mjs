@@ -22,6 +22,7 @@ const bundles = [
     out: 'dist/main/main.cjs',
     ...node,
     external: closedModules,
+    supported: { 'dynamic-import': false }, // `require`, which closed modules are made for
     // Its form for Node is 150 small modules, which cost a third of the time that the program takes to load.
     alias: { rxjs: './node_modules/rxjs/dist/esm/index.js' },
     define: {

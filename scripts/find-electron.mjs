@@ -18,6 +18,7 @@ export async function openScreen() {
   const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
   });
+  process.once('exit', () => screen.kill());
   const [number] = await once(screen.stdio[3], 'data');
   return { display: `:${String(number).trim()}`, close: () => void screen.kill() };
 }

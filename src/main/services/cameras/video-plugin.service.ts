@@ -5,7 +5,7 @@ import {
   type StreamingStatus,
 } from '@shared/models';
 import { EventEmitter } from 'node:events';
-import { type CameraApi, type CameraApiDevice, createCameraApi } from 'vidoraapi';
+import { type CameraApi, type CameraApiDevice } from 'vidoraapi';
 import { type Clock, systemClock } from '../../helpers/clock';
 import { within } from '../../helpers/timer-helpers';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
@@ -56,6 +56,7 @@ export class VideoPluginService {
 
   private async detectVidoraDevices(): Promise<void> {
     try {
+      const { createCameraApi } = await import('vidoraapi'); // one that can't be loaded costs the cameras only
       const api = await createCameraApi({ discoverIntervalMs: DISCOVERY_MS });
       this.listenTo(api);
       await this.switchPeopleCount(api);

@@ -1,4 +1,4 @@
-import { type MorvaApplication, createMorvaApplication } from '@ostrel/morva-sdk';
+import { type MorvaApplication } from '@ostrel/morva-sdk';
 
 import { environment } from '../../environments/environment';
 import { inTime } from '../../helpers/in-time';
@@ -27,6 +27,8 @@ export class MorvaSDKDeviceProvider implements IDeviceProvider {
 
   async initialize(...[onFirstScanDone, onAttach, onDetach]: Parameters<IDeviceProvider['initialize']>) {
     try {
+      // Loaded here, so that it holds up no window, and one that can't be loaded costs the devices only.
+      const { createMorvaApplication } = await import('@ostrel/morva-sdk');
       const application = await createMorvaApplication(
         environment.sdkApplicationKey,
         { blockAllNetworkAccess: true, ...(await this.readEndpoints()) },

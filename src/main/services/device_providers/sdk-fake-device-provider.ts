@@ -5,7 +5,6 @@ import { resolve } from 'node:path';
 
 import { delay } from '../../helpers/timer-helpers';
 import { type IDeviceProvider } from './device-provider';
-import { FakeSDKDeviceType } from './fake-sdk-device-type';
 import { asFolderName, deviceFolderName, print, SDKDeviceStoreBuilder } from './sdk-device-store-builder';
 
 interface AppConfiguration {
@@ -62,6 +61,7 @@ export class SDKFakeDeviceProvider implements IDeviceProvider {
     onAttach: (device: DeviceType) => Promise<void>,
   ): Promise<void> {
     try {
+      const { FakeSDKDeviceType } = await import('./fake-sdk-device-type'); // it stands on the SDK
       const device = FakeSDKDeviceType.create(SDKDeviceStoreBuilder.fromFile(storeFolder).buildStore());
       this.attachedDevices.push(device);
       await onAttach(device);
