@@ -11,7 +11,7 @@ let raised: unknown[][];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  tray = new TrayService({ isMacOS: () => true });
+  tray = new TrayService({ getPlatformCode: () => 'darwin' });
   dashboard = { isVisible: false, blur: () => void (dashboard.isVisible = false) };
   raised = [];
   for (const event of ['window-open', 'devtools-open', 'exit'] as const)

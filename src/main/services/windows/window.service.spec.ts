@@ -51,7 +51,7 @@ beforeEach(() => {
     if (type && failing.has(type)) throw new Error('ERR_FILE_NOT_FOUND');
     this.webContents.emit('dom-ready');
   });
-  tray = new TrayService({ isMacOS: () => false });
+  tray = new TrayService({ getPlatformCode: () => 'win32' });
   windows = new WindowService(
     { isMacOS: () => false },
     { getItem: (key) => storage[key] ?? null },
