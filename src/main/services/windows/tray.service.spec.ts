@@ -128,7 +128,7 @@ it('shows the present menu and the dashboard beside the icon on Linux, which tel
   onLinux.setCriticalState(true);
 
   const { workArea } = screen.getPrimaryDisplay();
-  expect(window.position).toEqual([1200 - 368, workArea.height - 400]);
+  expect(window.position).toEqual([1199 - 368, workArea.height - 400]);
   const settings = menus.map(({ items }) => items.find(({ label }) => label === 'Settings')?.enabled);
   expect(settings).toEqual([true, false]);
   onLinux.destroyTray();

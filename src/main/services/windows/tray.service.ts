@@ -145,7 +145,7 @@ export class TrayService {
   /** Linux doesn't tell where the icon is, but the pointer was on it at the last click. */
   private get iconBounds(): Rectangle | undefined {
     if (!this.isLinux) return this.tray?.getBounds();
-    return this.lastClick && { ...this.lastClick, width: 0, height: 0 };
+    return this.lastClick && { ...this.lastClick, width: 1, height: 1 };
   }
 
   /** Linux tells of no right click and opens the menu itself: whichever it was given last. */

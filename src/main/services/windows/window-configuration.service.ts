@@ -48,6 +48,7 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       alwaysOnTop: true,
       skipTaskbar: true,
+      ...(process.platform === 'linux' && { type: 'toolbar' }), // the same for its taskbars
       show: false,
       titleBarStyle: 'default',
       titleBarOverlay: false,
