@@ -9,6 +9,7 @@ import {
 import { assetFile, PRELOAD_SCRIPT } from '../../helpers/program-files';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 
+const isLinux = process.platform === 'linux';
 const TITLE_BAR_HEIGHT = 32;
 /** Long enough for a click on the tray icon to be seen as one, short enough to feel immediate. */
 const HIDE_AFTER_BLUR_MS = 100;
@@ -48,7 +49,7 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       alwaysOnTop: true,
       skipTaskbar: true,
-      ...(process.platform === 'linux' && { type: 'toolbar' }), // the same for its taskbars
+      ...(isLinux && { type: 'toolbar' }), // the same for its taskbars
       show: false,
       titleBarStyle: 'default',
       titleBarOverlay: false,
@@ -79,6 +80,7 @@ const looks: Record<WindowType, WindowLook> = {
       height: 240,
       ...FIXED_SIZE,
       minimizable: false, // a question that waits out of sight is forgotten
+      ...(isLinux && { titleBarOverlay: false }), // its button would minimise the window all the same
       backgroundColor: colors.GREY,
       alwaysOnTop: true,
     },
