@@ -13,7 +13,7 @@ import {
 } from 'electron';
 import { EventEmitter } from 'node:events';
 import { assetFile } from '../../helpers/program-files';
-import { placeAtTrayIcon } from './tray-placement';
+import { guessTrayIcon, placeAtTrayIcon } from './tray-placement';
 import { type AppWindow } from './app-window/app-window';
 import { type PageContext } from './page-context';
 
@@ -142,10 +142,9 @@ export class TrayService {
     return this.utilityService.getPlatformCode() === 'linux';
   }
 
-  /** Linux doesn't tell where the icon is, but the pointer was on it at the last click. */
   private get iconBounds(): Rectangle | undefined {
     if (!this.isLinux) return this.tray?.getBounds();
-    return this.lastClick && { ...this.lastClick, width: 1, height: 1 };
+    return this.lastClick && guessTrayIcon(this.lastClick, screen.getDisplayNearestPoint(this.lastClick));
   }
 
   /** Linux tells of no right click and opens the menu itself: whichever it was given last. */

@@ -49,7 +49,7 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       alwaysOnTop: true,
       skipTaskbar: true,
-      ...(isLinux && { type: 'toolbar' }), // the same for its taskbars
+      ...(isLinux && { type: 'toolbar' }), // the same for most of its taskbars
       show: false,
       titleBarStyle: 'default',
       titleBarOverlay: false,
