@@ -11,7 +11,7 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
-import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.mjs';
+import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.cjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 

@@ -2,7 +2,7 @@ import { _electron, type ElectronApplication, type Page, test as base } from '@p
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { electronPath, electronSwitches, hasElectron, openScreen } from '../../scripts/find-electron.mjs';
+import { electronPath, electronSwitches, hasElectron, openScreen } from '../../scripts/find-electron.cjs';
 
 export { expect } from '@playwright/test';
 
