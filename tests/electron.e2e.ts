@@ -100,3 +100,17 @@ test('Ctrl+C ends the program in peace', async ({ program: { app, main } }) => {
   app.process().kill('SIGINT');
   expect(await ended).toEqual([0, null]);
 });
+
+test('on Linux Ctrl+Q leads to Exit, and no menu of the shell brings other keys', async ({
+  program: { app, main },
+}) => {
+  test.skip(process.platform !== 'linux');
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  expect(await app.evaluate(({ Menu }) => Menu.getApplicationMenu())).toBeNull();
+  const ended = once(app.process(), 'exit');
+  const window = await app.browserWindow(main);
+  await window.evaluate(({ webContents }) =>
+    webContents.sendInputEvent({ type: 'keyDown', keyCode: 'Q', modifiers: ['control'] }),
+  );
+  expect(await ended).toEqual([0, null]);
+});

@@ -18,7 +18,10 @@ test('the tray icon shows the dashboard beside it, and its menu leads to a page'
   await trayIcon(page).click();
   await expect(dashboard).toBeVisible();
   const [icon, shown] = await Promise.all([trayIcon(page).boundingBox(), dashboard.boundingBox()]);
-  expect(shown!.x + shown!.width).toBeCloseTo(icon!.x - icon!.width, 0);
+  const [right, bottom] = [shown!.x + shown!.width, shown!.y + shown!.height];
+  expect(right).toBeGreaterThanOrEqual(icon!.x - icon!.width);
+  expect(right).toBeLessThanOrEqual(icon!.x + icon!.width);
+  expect(bottom).toBeLessThanOrEqual(icon!.y);
   await trayIcon(page).click();
   await expect(dashboard).toBeHidden();
 

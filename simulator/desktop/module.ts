@@ -16,7 +16,6 @@ import { safeStorage } from './electron/safe-storage';
 import { screen } from './electron/screen';
 import { session } from './electron/session';
 import { shell } from './electron/shell';
-import { globalShortcut } from './electron/shortcuts';
 import { Tray } from './electron/tray';
 import { WebContents } from './electron/web-contents';
 
@@ -25,7 +24,6 @@ export const electron = {
   app,
   BrowserWindow,
   dialog,
-  globalShortcut,
   ipcMain,
   Menu,
   MenuItem,

@@ -9,7 +9,6 @@ import { Notification } from './electron/notification';
 import { powerMonitor, runningBlockers } from './electron/power';
 import { recorded } from './electron/record';
 import { screen } from './electron/screen';
-import { pressShortcut, shortcutNames } from './electron/shortcuts';
 import { Tray } from './electron/tray';
 import type { Box } from './scene';
 import { scene } from './server/desktop-line';
@@ -45,7 +44,6 @@ const gestures = {
   answerDialog,
   pressNotice: on(Notification.find, (notice, action?: number) => notice.press(action)),
   closeNotice: on(Notification.find, (notice) => notice.close()),
-  pressShortcut,
 };
 
 /** What the world does to the computer. */
@@ -95,7 +93,6 @@ function panel(): PanelRow[] {
       buttons: [button(online ? 'Go offline' : 'Go online', 'setOnline', !online)],
     },
     { label: 'Program', buttons: [button('Start it again', 'startAgain')] },
-    ...shortcutNames().map((keys) => ({ label: keys, buttons: [button('Press', 'pressShortcut', keys)] })),
   ];
 }
 

@@ -1,6 +1,6 @@
 import { PAGE_SCHEME } from '@shared/contract/addresses';
 import { WindowType } from '@shared/models';
-import { app, dialog, globalShortcut, Menu, protocol } from 'electron';
+import { app, dialog, Menu, protocol } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
@@ -33,6 +33,10 @@ protocol.registerSchemesAsPrivileged([
   },
 ]);
 
+// The shell's own menu is never seen, but its keys would reload pages, and end the program during an update.
+const isMac = process.platform === 'darwin';
+if (!isMac) Menu.setApplicationMenu(null);
+
 // A second start builds nothing: the first one owns the settings file and the device SDK's folder.
 if (app.requestSingleInstanceLock()) void app.whenReady().then(run);
 else app.quit();
@@ -40,15 +44,14 @@ else app.quit();
 function run(): void {
   try {
     initLogger();
-    app.setAppUserModelId(APP_USER_MODEL_ID);
+    if (process.platform === 'win32') app.setAppUserModelId(APP_USER_MODEL_ID);
     const services = createContainer();
     telemetry = services.get(ID.ITelemetryService);
     const application = services.get(ID.IApplication);
     const source = services.get(ID.IPageSource);
     protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
     listenToShell(services);
-    if (process.platform === 'darwin') addPageToolsShortcut(services);
-    void application.start().then(() => process.platform === 'darwin' && becomeTrayApplication());
+    void application.start().then(() => isMac && becomeTrayApplication());
   } catch (error) {
     processLog.error(error);
     dialog.showErrorBox('error', String(error));
@@ -69,13 +72,6 @@ function listenToShell(services: ServiceContainer): void {
   app.on('window-all-closed', () => undefined); // the tray icon stays; without a listener the shell would quit
   // Another window of the program may be about to take the focus.
   app.on('browser-window-blur', () => setTimeout(() => windows.checkApplicationFocus(), FOCUS_CHANGE_MS));
-}
-
-function addPageToolsShortcut(services: ServiceContainer): void {
-  globalShortcut.register('Control+Shift+I', () => {
-    const windows = services.get(ID.IWindowService).queryWindows({}).all;
-    for (const window of windows) if (window.browser?.isFocused()) window.openDevTools({ mode: 'detach' });
-  });
 }
 
 /** The menu is never seen: it brings the system's editing commands and their keys to the pages. */

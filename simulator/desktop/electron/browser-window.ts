@@ -67,6 +67,8 @@ type Simulated =
   | 'unmaximize';
 
 const titleBarHeight = 32;
+/** The system's own measure for buttons over a page; the title bars of pages are higher. */
+const buttonsHeight = 25;
 
 /** Open windows from the backmost to the one in front. */
 let stack: BrowserWindow[] = [];
@@ -342,7 +344,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
       buttons: {
         background: overlay.color ?? options.backgroundColor ?? '#fff',
         symbols: overlay.symbolColor ?? '#000',
-        height: overlay.height ?? titleBarHeight,
+        height: overlay.height ?? buttonsHeight,
       },
       minimizable: options.minimizable ?? true,
       maximizable: (options.maximizable ?? true) && this.isResizable(),

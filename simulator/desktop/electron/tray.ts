@@ -21,6 +21,12 @@ type Simulated =
 const trays = new Map<number, Tray>();
 let lastId = 0;
 
+type Press = 'click' | 'double-click' | 'right-click';
+
+/** Linux tells neither where an icon is nor of other clicks than simple ones, and opens the menu itself. */
+const isLinux = process.platform === 'linux';
+const nowhere: Box = { x: 0, y: 0, width: 0, height: 0 };
+
 /** An icon in the corner of the desktop's bar. */
 export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated> {
   private readonly id = ++lastId;
@@ -28,7 +34,7 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated>
   private toolTip = '';
   private menu?: Menu;
   /** As the desktop's page measured it. */
-  private bounds?: Box;
+  private place?: Box;
 
   constructor(image: Electron.NativeImage | string) {
     super();
@@ -56,10 +62,10 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated>
     record('tray.setTitle', title);
   }
 
-  getBounds = (): Box => this.bounds ?? screen.trayCorner();
+  getBounds = (): Box => (isLinux ? nowhere : this.bounds);
 
   measured(bounds: Box): void {
-    this.bounds = bounds;
+    this.place = bounds;
   }
 
   setContextMenu(menu: Electron.Menu | null): void {
@@ -67,22 +73,21 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated>
   }
 
   popUpContextMenu(menu?: Electron.Menu): void {
-    const { x, y } = this.getBounds();
-    ((menu as unknown as Menu) ?? this.menu)?.popup({ x, y });
+    if (!isLinux) this.openMenu((menu as unknown as Menu) ?? this.menu);
   }
 
   closeContextMenu(): void {
     this.menu?.closePopup();
   }
 
-  press(event: 'click' | 'double-click' | 'right-click', keys: Partial<Electron.KeyboardEvent> = {}): void {
+  press(kind: Press, keys: Partial<Electron.KeyboardEvent> = {}): void {
+    if (kind === 'right-click' && this.menu) this.openMenu(this.menu);
+    if (isLinux && kind === 'right-click') return;
     const none = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
     const bounds = this.getBounds();
-    this.emit(event, { ...none, triggeredByAccelerator: false, ...keys }, bounds, {
-      x: bounds.x,
-      y: bounds.y,
-    });
-    if (event === 'right-click' && this.menu) this.popUpContextMenu();
+    const { x, y } = bounds;
+    const event = isLinux ? 'click' : kind;
+    this.emit(event, { ...none, triggeredByAccelerator: false, ...keys }, bounds, { x, y });
   }
 
   isDestroyed = (): boolean => !trays.has(this.id);
@@ -90,5 +95,14 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated>
   destroy(): void {
     trays.delete(this.id);
     redraw();
+  }
+
+  private get bounds(): Box {
+    return this.place ?? screen.trayCorner();
+  }
+
+  private openMenu(menu?: Menu): void {
+    const { x, y } = this.bounds;
+    menu?.popup({ x, y });
   }
 }

@@ -137,7 +137,7 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
       this.title = title;
       this.emit('page-title-updated', new ShellEvent(), title, true);
     },
-    key: (key: string) => this.emit('before-input-event', new ShellEvent(), { type: 'keyDown', key }),
+    key: (input: string) => this.emit('before-input-event', new ShellEvent(), JSON.parse(input)),
     open: (address: string) => {
       const url = programUrl(address, app.address);
       const details = { url, frameName: '', features: '', disposition: 'new-window' };

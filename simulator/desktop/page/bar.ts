@@ -52,7 +52,8 @@ export class Bar {
   private makeTray({ id }: TrayView): TrayIcon {
     const press = (event: MouseEvent, kind: string) => {
       event.preventDefault();
-      const { altKey, ctrlKey, metaKey, shiftKey } = event;
+      const { altKey, clientX, clientY, ctrlKey, metaKey, shiftKey } = event;
+      this.report('desktop', 'pointAt', clientX, clientY);
       this.report('desktop', 'pressTray', id, kind, { altKey, ctrlKey, metaKey, shiftKey });
     };
     const picture = element('img', { alt: '', width: 20, height: 20, draggable: false });

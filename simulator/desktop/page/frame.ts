@@ -44,8 +44,19 @@ export function startFrame(page: number): void {
     reportTitle(ipcRenderer);
   });
   window.addEventListener('load', () => ipcRenderer.report('did-finish-load'));
-  window.addEventListener('keydown', ({ key }) => ipcRenderer.report('key', key), true);
+  window.addEventListener(
+    'keydown',
+    (event) => ipcRenderer.report('key', JSON.stringify(inputOf(event))),
+    true,
+  );
 }
+
+const inputOf = ({ key, ctrlKey: control, shiftKey: shift }: KeyboardEvent): Partial<Electron.Input> => ({
+  type: 'keyDown',
+  key,
+  control,
+  shift,
+});
 
 function reportTitle(ipcRenderer: IpcRenderer): void {
   const tell = () => ipcRenderer.report('title', document.title);

@@ -17,6 +17,7 @@ import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
 import { type VideoService } from '../../services/cameras/video.service';
+import { askForCamera } from '../../services/platform/camera-access';
 import { type Asker } from '../../channels/asker';
 import { handleChannel } from '../../channels/channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
@@ -37,9 +38,11 @@ export function subscribeToPreviewRequests({ cameras }: Pick<CameraServices, 'ca
     return windowId;
   };
 
-  handleChannel(VideoStreamingEvents.RequestDeviceStream, (asker, id, type, previewId) =>
-    cameras.requestStream(id, type, previewId, windowOf(asker)),
-  );
+  handleChannel(VideoStreamingEvents.RequestDeviceStream, async (asker, id, type, previewId) => {
+    const answer = cameras.requestStream(id, type, previewId, windowOf(asker));
+    await askForCamera();
+    return answer;
+  });
   handleChannel(VideoStreamingEvents.AddDeviceStream, (asker, id, type, previewId, isNewWindow = false) =>
     cameras.addStream(id, type, previewId, isNewWindow, windowOf(asker)),
   );

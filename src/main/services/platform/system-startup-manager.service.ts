@@ -25,7 +25,7 @@ export class SystemStartupManagerService {
     private readonly utility: Pick<UtilityService, 'isMacOS' | 'isWindowsOS'>,
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
   ) {
-    if (!this.utility.isMacOS() && !this.utility.isWindowsOS()) return; // other systems have no login item to follow
+    if (!this.hasLoginItems) return;
     const loginItem = this.getLoginItemSettings();
     const setting = this.getStorageAutolaunchSetting();
     this.logging.info(source, 'constructor', 'login item', loginItem);
@@ -43,13 +43,14 @@ export class SystemStartupManagerService {
   }
 
   isAutoStartEnabled(): boolean {
+    if (!this.hasLoginItems) return false;
     const { openAtLogin, executableWillLaunchAtLogin } = this.getLoginItemSettings();
     return this.utility.isMacOS() ? openAtLogin : executableWillLaunchAtLogin;
   }
 
   setAutoStart(enabled: boolean): void {
     if (this.utility.isMacOS()) this.setAutoStartMac(enabled);
-    else this.setAutoStartWindows(enabled);
+    else if (this.hasLoginItems) this.setAutoStartWindows(enabled);
   }
 
   setAutoStartMac(enabled: boolean): void {
@@ -109,6 +110,11 @@ export class SystemStartupManagerService {
       ? this.getSystemStartupScopeFromLaunchItem(items)
       : this.getSystemStartupScopeFromStorage();
     this.storage.setItem(storageKeys.KEY_SYSTEM_STARTUP_DATA, [scope, app.getVersion()]);
+  }
+
+  /** On other systems the setting is kept and has no effect. */
+  private get hasLoginItems(): boolean {
+    return this.utility.isMacOS() || this.utility.isWindowsOS();
   }
 
   private get startupData(): StartupData | undefined {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { placeAtTrayIcon } from './tray-placement';
+import { guessTrayIcon, placeAtTrayIcon } from './tray-placement';
 
 const dashboard = { width: 368, height: 136 };
 
@@ -32,4 +32,16 @@ it.each([
   ],
 ])('places the dashboard with a taskbar at the %s', (_side, icon, workArea, [x, y]) => {
   expect(placeAtTrayIcon(icon, dashboard, workArea)).toEqual({ x, y });
+});
+
+const bounds = { x: 0, y: 0, width: 1440, height: 900 };
+const belowPanel = { x: 0, y: 27, width: 1440, height: 873 };
+const abovePanel = { x: 0, y: 0, width: 1440, height: 868 };
+
+it.each([
+  ['under the pointer', { x: 1300, y: 13 }, belowPanel, [1300, 13]],
+  ['in the corner, when the pointer was last seen elsewhere', { x: 700, y: 400 }, belowPanel, [1439, 0]],
+  ['in the corner of a panel at the bottom', { x: 700, y: 400 }, abovePanel, [1439, 899]],
+])('finds the icon on Linux %s', (_where, pointer, workArea, [x, y]) => {
+  expect(guessTrayIcon(pointer, { bounds, workArea })).toEqual({ x, y, width: 1, height: 1 });
 });

@@ -1,6 +1,24 @@
-import { type Point, type Rectangle, type Size } from 'electron';
+import { type Display, type Point, type Rectangle, type Size } from 'electron';
 
 const between = (low: number, value: number, high: number): number => Math.max(low, Math.min(value, high));
+
+/**
+ * Where a tray icon is on Linux, which doesn't tell. At a click the pointer is on it, but the shell may only know where
+ * the pointer has left the program's own windows. Tray icons are on panels, so a place elsewhere is such an old one, and
+ * the icon is taken to be at the panel's right end.
+ */
+export function guessTrayIcon(
+  pointer: Point,
+  { bounds, workArea }: Pick<Display, 'bounds' | 'workArea'>,
+): Rectangle {
+  const isOnPanel =
+    pointer.x !== between(workArea.x, pointer.x, workArea.x + workArea.width - 1) ||
+    pointer.y !== between(workArea.y, pointer.y, workArea.y + workArea.height - 1);
+  const right = bounds.x + bounds.width - 1;
+  const isPanelAbove = workArea.y > bounds.y;
+  const corner = { x: right, y: isPanelAbove ? bounds.y : bounds.y + bounds.height - 1 };
+  return { ...(isOnPanel ? pointer : corner), width: 1, height: 1 };
+}
 
 /**
  * Where a window goes that belongs to the tray icon: against the taskbar's edge of the work area, one icon's size

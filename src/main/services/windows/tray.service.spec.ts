@@ -1,6 +1,6 @@
 import { EventsDescriptor } from '@shared/events';
 import { WindowType } from '@shared/models';
-import { nativeImage } from 'electron';
+import { type Menu, nativeImage, screen, Tray } from 'electron';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type AppWindow } from './app-window/app-window';
 import { TrayService } from './tray.service';
@@ -11,7 +11,7 @@ let raised: unknown[][];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  tray = new TrayService({ isMacOS: () => true });
+  tray = new TrayService({ getPlatformCode: () => 'darwin' });
   dashboard = { isVisible: false, blur: () => void (dashboard.isVisible = false) };
   raised = [];
   for (const event of ['window-open', 'devtools-open', 'exit'] as const)
@@ -110,6 +110,28 @@ describe('the menu', () => {
       ['exit'],
     ]);
   });
+});
+
+it('shows the present menu and the dashboard beside the icon on Linux, which tells of neither', () => {
+  const menus: Menu[] = [];
+  vi.spyOn(Tray.prototype, 'setContextMenu').mockImplementation((menu) => void menus.push(menu!));
+  vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue({ x: 1200, y: 880 });
+  const window = { isVisible: false, bounds: { x: 0, y: 0, width: 368, height: 136 }, position: [0, 0] };
+  const onLinux = new TrayService({ getPlatformCode: () => 'linux' });
+  onLinux.bindWindow(window as unknown as AppWindow);
+  onLinux.createTray();
+  expect(window.position).toEqual([0, 0]); // nobody has clicked, so nobody sees it
+
+  onLinux.trayInstance!.emit('click', {});
+  window.bounds.height = 400; // the page has measured its devices
+  onLinux.reposition();
+  onLinux.setCriticalState(true);
+
+  const { workArea } = screen.getPrimaryDisplay();
+  expect(window.position).toEqual([1199 - 368, workArea.height - 400]);
+  const settings = menus.map(({ items }) => items.find(({ label }) => label === 'Settings')?.enabled);
+  expect(settings).toEqual([true, false]);
+  onLinux.destroyTray();
 });
 
 it('shows the latest badge, fitted to the menu bar of macOS, also on an icon that comes later', () => {

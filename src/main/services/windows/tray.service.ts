@@ -6,12 +6,14 @@ import {
   type MenuItemConstructorOptions,
   type NativeImage,
   nativeImage,
+  type Point,
+  type Rectangle,
   screen,
   Tray,
 } from 'electron';
 import { EventEmitter } from 'node:events';
 import { assetFile } from '../../helpers/program-files';
-import { placeAtTrayIcon } from './tray-placement';
+import { guessTrayIcon, placeAtTrayIcon } from './tray-placement';
 import { type AppWindow } from './app-window/app-window';
 import { type PageContext } from './page-context';
 
@@ -60,8 +62,9 @@ export class TrayService {
   private tray?: Tray;
   private menu?: Menu;
   private image?: NativeImage;
+  private lastClick?: Point;
 
-  constructor(private readonly utilityService: { isMacOS(): boolean }) {}
+  constructor(private readonly utilityService: { getPlatformCode(): NodeJS.Platform }) {}
 
   get trayInstance(): Tray | undefined {
     return this.tray;
@@ -73,12 +76,12 @@ export class TrayService {
 
   set allowFeedback(allow: boolean) {
     this.feedbackAllowed = allow;
-    this.menu = undefined;
+    this.renewMenu();
   }
 
   setCriticalState(isCritical: boolean): void {
     this.isCriticalState = isCritical;
-    this.menu = undefined;
+    this.renewMenu();
   }
 
   /** Returns the way to stop listening. */
@@ -99,6 +102,7 @@ export class TrayService {
     );
     this.tray.setToolTip('Morva Pallex');
     this.listenToClicks(this.tray);
+    this.renewMenu();
     this.reposition();
   }
 
@@ -115,8 +119,8 @@ export class TrayService {
   }
 
   reposition(): void {
-    if (!this.tray || !this.window) return;
-    const icon = this.tray.getBounds();
+    const icon = this.iconBounds;
+    if (!icon || !this.window) return;
     const { workArea } = screen.getDisplayMatching(icon);
     const { x, y } = placeAtTrayIcon(icon, this.window.bounds, workArea);
     this.window.position = [x, y];
@@ -132,6 +136,21 @@ export class TrayService {
 
   getContextMenu(): Menu {
     return (this.menu ??= Menu.buildFromTemplate(menuRows.map((row) => this.menuItem(row))));
+  }
+
+  private get isLinux(): boolean {
+    return this.utilityService.getPlatformCode() === 'linux';
+  }
+
+  private get iconBounds(): Rectangle | undefined {
+    if (!this.isLinux) return this.tray?.getBounds();
+    return this.lastClick && guessTrayIcon(this.lastClick, screen.getDisplayNearestPoint(this.lastClick));
+  }
+
+  /** Linux tells of no right click and opens the menu itself: whichever it was given last. */
+  private renewMenu(): void {
+    this.menu = undefined;
+    if (this.isLinux) this.tray?.setContextMenu(this.getContextMenu());
   }
 
   private raise([name, ...args]: TrayEvent): void {
@@ -151,6 +170,7 @@ export class TrayService {
   private listenToClicks(tray: Tray): void {
     let pendingClick: NodeJS.Timeout | undefined;
     tray.on('click', ({ metaKey }) => {
+      this.lastClick = screen.getCursorScreenPoint();
       // The click takes the focus from the dashboard, which then hides itself: what counts is what the user saw.
       const wasVisible = this.window?.isVisible ?? false;
       pendingClick = setTimeout(() => this.clicked(wasVisible, metaKey), CLICK_DELAY_MS);
@@ -170,6 +190,6 @@ export class TrayService {
   }
 
   private fitted(image: NativeImage): NativeImage {
-    return this.utilityService.isMacOS() ? image.resize(MAC_ICON) : image;
+    return this.utilityService.getPlatformCode() === 'darwin' ? image.resize(MAC_ICON) : image;
   }
 }

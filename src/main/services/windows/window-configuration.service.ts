@@ -1,12 +1,25 @@
 import { colors } from '@shared/models/colors';
 import { WindowType, windowPages } from '@shared/models/windows';
-import { app, type BrowserWindowConstructorOptions, type WebPreferences } from 'electron';
+import {
+  app,
+  type BrowserWindowConstructorOptions,
+  type TitleBarOverlay,
+  type WebPreferences,
+} from 'electron';
 import { assetFile, PRELOAD_SCRIPT } from '../../helpers/program-files';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 
+const isLinux = process.platform === 'linux';
 const TITLE_BAR_HEIGHT = 32;
 /** Long enough for a click on the tray icon to be seen as one, short enough to feel immediate. */
 const HIDE_AFTER_BLUR_MS = 100;
+
+/** As high as the title bar, which the system's own measure isn't everywhere. */
+const buttonsOn = (color: string): TitleBarOverlay => ({
+  color,
+  symbolColor: colors.GREY_LIGHTER,
+  height: TITLE_BAR_HEIGHT,
+});
 
 const FIXED_SIZE = { resizable: false, maximizable: false, fullscreenable: false };
 
@@ -36,6 +49,7 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       alwaysOnTop: true,
       skipTaskbar: true,
+      ...(isLinux && { type: 'toolbar' }), // the same for most of its taskbars
       show: false,
       titleBarStyle: 'default',
       titleBarOverlay: false,
@@ -50,7 +64,7 @@ const looks: Record<WindowType, WindowLook> = {
       height: 712,
       ...FIXED_SIZE,
       backgroundColor: colors.GREY,
-      titleBarOverlay: { color: colors.GREY, symbolColor: colors.GREY_LIGHTER },
+      titleBarOverlay: buttonsOn(colors.GREY),
     },
     title: WindowTitleType.DeviceTitle,
   },
@@ -66,6 +80,7 @@ const looks: Record<WindowType, WindowLook> = {
       height: 240,
       ...FIXED_SIZE,
       minimizable: false, // a question that waits out of sight is forgotten
+      ...(isLinux && { titleBarOverlay: false }), // its button would minimise the window all the same
       backgroundColor: colors.GREY,
       alwaysOnTop: true,
     },
@@ -126,7 +141,7 @@ const everyWindow = (): BrowserWindowConstructorOptions => ({
   frame: false,
   titleBarStyle: 'hidden',
   trafficLightPosition: { x: 5, y: 5 },
-  titleBarOverlay: { color: colors.GREY_DARKER, symbolColor: colors.GREY_LIGHTER },
+  titleBarOverlay: buttonsOn(colors.GREY_DARKER),
 });
 
 const everyPage = (type: WindowType): WebPreferences => ({

@@ -5,7 +5,7 @@ import {
   WindowMessagingEventType,
 } from '@shared/events';
 import { appSettingKeys, storageKeys, WindowType } from '@shared/models';
-import { app, BrowserWindow, screen, type WebContents } from 'electron';
+import { app, BrowserWindow, powerMonitor, screen, type WebContents } from 'electron';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { TrayService } from './tray.service';
@@ -51,7 +51,7 @@ beforeEach(() => {
     if (type && failing.has(type)) throw new Error('ERR_FILE_NOT_FOUND');
     this.webContents.emit('dom-ready');
   });
-  tray = new TrayService({ isMacOS: () => false });
+  tray = new TrayService({ getPlatformCode: () => 'win32' });
   windows = new WindowService(
     { isMacOS: () => false },
     { getItem: (key) => storage[key] ?? null },
@@ -65,7 +65,8 @@ beforeEach(() => {
 afterEach(async () => {
   for (const window of BrowserWindow.getAllWindows()) window.destroy();
   await windows.setTrayMode(false);
-  app.removeAllListeners('before-quit');
+  for (const event of ['before-quit', 'browser-window-created']) app.removeAllListeners(event);
+  powerMonitor.removeAllListeners('shutdown');
   vi.restoreAllMocks();
 });
 
@@ -281,26 +282,59 @@ describe('the tray', () => {
     await vi.waitFor(() => expect(types()).toEqual([WindowType.Tray, WindowType.Main]));
   });
 
-  it('asks before it ends the program during an update', async () => {
-    const quit = vi.spyOn(app, 'quit').mockImplementation(() => undefined);
-    await windows.init();
-    const exit = () =>
-      tray
-        .getContextMenu()
-        .items.find(({ label }) => label === 'Exit')!
-        .click();
-    updating.next(true);
-    exit();
-    exit();
-    await vi.waitFor(() => expect(types()).toContain(WindowType.ExitConfirmation));
-    expect(types()).toHaveLength(3);
-    expect(quit).not.toHaveBeenCalled();
+  const chooseExit = () =>
+    tray
+      .getContextMenu()
+      .items.find(({ label }) => label === 'Exit')!
+      .click();
+  const pressKeys = () =>
+    browserOf(windows.query({ types: [WindowType.Main] })[0]).webContents.emit(
+      'before-input-event',
+      {},
+      { type: 'keyDown', control: true, key: 'q' },
+    );
+  const exits: Record<string, () => void> = {
+    Exit: chooseExit,
+    ...(process.platform === 'linux' && { 'Ctrl+Q': pressKeys }),
+  };
+  it.each(Object.entries(exits))(
+    'asks at %s before it ends the program during an update',
+    async (_what, exit) => {
+      const quit = vi.spyOn(app, 'quit').mockImplementation(() => undefined);
+      await windows.init();
+      updating.next(true);
+      exit();
+      exit();
+      await vi.waitFor(() => expect(types()).toContain(WindowType.ExitConfirmation));
+      expect(types()).toHaveLength(3);
+      expect(quit).not.toHaveBeenCalled();
 
-    updating.next(false);
-    exit();
-    expect(types()).toEqual([]);
-    expect(quit).toHaveBeenCalledOnce();
-  });
+      updating.next(false);
+      exit();
+      expect(types()).toEqual([]);
+      expect(quit).toHaveBeenCalledOnce();
+    },
+  );
+});
+
+it.each([
+  ['on Windows', () => browserOf(windows.query()[0]), 'query-session-end', false],
+  ['elsewhere', () => powerMonitor, 'shutdown', true], // the system goes on once the program has ended
+])('ends the program %s, but waits while firmware is written', async (_where, teller, event, isHeld) => {
+  const quit = vi.spyOn(app, 'quit').mockImplementation(() => undefined);
+  await windows.init();
+  const preventDefault = vi.fn();
+  const end = () => (teller() as NodeJS.EventEmitter).emit(event, { preventDefault });
+
+  updating.next(true);
+  end();
+  expect(preventDefault).toHaveBeenCalledOnce();
+  expect(quit).not.toHaveBeenCalled();
+
+  updating.next(false);
+  end();
+  expect(preventDefault).toHaveBeenCalledTimes(isHeld ? 2 : 1);
+  expect(quit).toHaveBeenCalledOnce();
 });
 
 it('places a window at the bottom right', async () => {

@@ -16,7 +16,9 @@ import { AppWindow } from './app-window/app-window';
 import { type WindowResult } from './app-window/window-result';
 import { type CriticalHolder, CriticalState } from './critical-state';
 import { type PageContext, type PageContextArgs } from './page-context';
+import { followSessionEnd } from './session-end';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
+import { listenToKeys } from './window-keys';
 import { WindowRegistry } from './window-registry';
 import { type TrayService } from './tray.service';
 import { type WindowConfigurationService } from './window-configuration.service';
@@ -70,6 +72,7 @@ export class WindowService {
   async init(): Promise<void> {
     this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
     app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
+    followSessionEnd(() => this.isUpdating);
     if (flagExists(FLAGS.NO_UI)) return;
     // Somebody is waiting for the main window: the dashboard comes when its page is there, or doesn't get there.
     if (this.isMainWindowWanted())
@@ -224,6 +227,9 @@ export class WindowService {
   ): void {
     const notification = new Notification({ title, body: message, silent, ...(icon && { icon }) });
     if (clicked) notification.on('click', clicked);
+    notification.on('failed', (_event, reason) =>
+      this.logging.error('WindowService', 'showNotification', title, reason),
+    );
     this.notifications.push(notification);
     if (this.notifications.length > NOTIFICATIONS_KEPT) this.notifications.shift();
     notification.show();
@@ -301,7 +307,9 @@ export class WindowService {
     const page = window.browser?.webContents;
     page?.on('render-process-gone', () => this.losePage(window));
     page?.on('dom-ready', () => this.greetPage(window));
-    if (page) keepOnOwnPage(page);
+    if (!page) return;
+    keepOnOwnPage(page);
+    listenToKeys(page, () => this.exit());
   }
 
   private greetPage(window: AppWindow): void {
@@ -357,8 +365,8 @@ export class WindowService {
 
   private bindToTray(window: AppWindow): void {
     this.tray.bindWindow(window);
-    window.browser?.webContents.on('before-input-event', (_event, { key }) => {
-      if (key === 'Escape') window.blur();
+    window.browser?.webContents.on('before-input-event', (_event, { type, key }) => {
+      if (type === 'keyDown' && key === 'Escape') window.blur();
     });
   }
 

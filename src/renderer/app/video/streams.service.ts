@@ -130,8 +130,8 @@ export class StreamsService {
   }
 }
 
-/** The browser refuses with this code a camera that another program holds. */
+/** The browser gives this name to a camera that another program holds; one that is forbidden has another. */
 const reasonOf = (error: unknown): enumCameraError =>
-  (error as Partial<DOMException>).code === 0
+  (error as Error).name === 'NotReadableError'
     ? enumCameraError.DEVICE_OCCUPIED
     : enumCameraError.DEVICE_UNAVAILABLE;

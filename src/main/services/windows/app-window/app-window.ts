@@ -239,7 +239,6 @@ export class AppWindow {
   private watchPage(): void {
     const { webContents } = this.window;
     this.window.on('page-title-updated', (event) => event.preventDefault()); // the title is the service's
-    this.window.on('query-session-end', () => this.allowClose()); // no page holds back a log-off
     this.window.on('unresponsive', () => this.page.next('unresponsive'));
     this.window.on('responsive', () => this.page.next('fine'));
     this.window.on('closed', () => this.page.next('closed'));
