@@ -32,6 +32,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },
     { startDetection: does('cameras') },
+    { putBack: does('put cameras back') },
     { start: does('softphones'), stop: does('stop softphones') },
     { checkCloudForUpdate: does('updates') },
     { stop: does('stop report') },
@@ -90,7 +91,7 @@ it.each([
 
   expect(askToQuit()).toBe(false);
   expect(askToQuit()).toBe(false); // an impatient user
-  expect(calls).toEqual(['dispose', 'stop softphones', 'stop report']);
+  expect(calls).toEqual(['put cameras back', 'stop softphones', 'stop report']);
   await vi.advanceTimersByTimeAsync(wait);
 
   expect(calls.at(-1)).toBe('quit');
