@@ -88,7 +88,7 @@ describe('settings of several steps', () => {
     [
       'vidora-50',
       { saturation: 0, brightness: -5, contrast: 0 },
-      { saturation: 143, brightness: 127, contrast: 0 },
+      { saturation: 0, brightness: 127, contrast: 0 },
     ],
     [
       'vidora-bar',

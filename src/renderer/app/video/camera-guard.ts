@@ -12,7 +12,10 @@ const PUT_BACK_LIMIT_MS = 5000;
 /**
  * The settings of a camera that a page changes for a while. Whatever the page has read and handed over is put back on
  * every way out: when the page says so, when its component is destroyed, and by the service process when the page
- * itself is gone. From then on nothing that the page still tries changes the camera.
+ * itself is gone.
+ *
+ * What is still under way in the page then ends with its next step: that neither reaches the camera nor is ever
+ * answered. So nothing late disturbs the camera, and nobody is told of a success or failure that didn't happen.
  */
 export class CameraGuard extends CameraSettings {
   private before: CameraState = {};
@@ -36,9 +39,9 @@ export class CameraGuard extends CameraSettings {
     return this.handOver({ ...this.before, ...state });
   }
 
-  /** Each change goes through here, or through `write`: the way out may have been taken while it was prepared. */
-  async change(work: () => Promise<unknown>): Promise<void> {
-    if (!this.end) await work();
+  /** Each request that changes the camera goes through here, or through `write`. */
+  change<Result>(request: () => Promise<Result>): Promise<Result> {
+    return this.end ? new Promise(() => undefined) : request();
   }
 
   override write<M extends Method>(method: M, argument: CameraArgument<M>): Promise<void> {
@@ -55,9 +58,10 @@ export class CameraGuard extends CameraSettings {
     return this.end;
   }
 
-  private async handOver(state: CameraState): Promise<void> {
-    if (this.end) return;
-    this.before = state;
-    await this.ipc.invoke(CameraGuardEvents.KeepCameraState, this.deviceId, state);
+  private handOver(state: CameraState): Promise<void> {
+    return this.change(() => {
+      this.before = state;
+      return this.ipc.invoke(CameraGuardEvents.KeepCameraState, this.deviceId, state);
+    });
   }
 }

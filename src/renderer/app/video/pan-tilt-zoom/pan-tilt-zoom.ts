@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { videoSettingsMethod as Method } from '@shared/events';
 import {
   CameraControl,
+  type CameraState,
   type PanTiltRelativeAction,
   type VideoSliderData,
   type ZoomRelativeAction,
@@ -40,6 +41,12 @@ export class PanTiltZoom {
   async load(): Promise<void> {
     await this.read();
     this.start = this.sliders();
+  }
+
+  state(): Pick<CameraState, 'panTilt' | 'zoom'> {
+    const valueOf = (control: CameraControl) =>
+      this.sliders().find((slider) => slider.control === control)!.currentValue;
+    return { panTilt: { pan: valueOf(PAN), tilt: valueOf(TILT) }, zoom: valueOf(ZOOM) };
   }
 
   setValue({ control }: VideoSliderData, currentValue: number): void {
