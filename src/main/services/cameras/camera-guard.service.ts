@@ -1,14 +1,10 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
-import { within } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
-
-/** What a camera hasn't done by then it may never do, and whoever waits would wait in vain. */
-const ORDERS_WAIT_MS = 2_000;
 
 type Values = Required<CameraState>;
 type Writers = {
@@ -76,7 +72,7 @@ export class CameraGuardService {
 
   /** All of it is sent at once, in the page's order: one item that isn't answered must not keep back the others. */
   private async end({ deviceId, state }: Visit): Promise<void> {
-    await within(ORDERS_WAIT_MS, this.devices.ordersDone(deviceId));
+    await this.devices.ordersDone(deviceId);
     if (!this.devices.getDevice(deviceId)) return;
     const items = Object.keys(state) as (keyof Values)[];
     await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));

@@ -1,6 +1,7 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 import { setImmediate } from 'node:timers/promises';
 import { messageOf } from '../../helpers/failures';
+import { within } from '../../helpers/timer-helpers';
 import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
@@ -239,6 +240,9 @@ type Operations = { [Name in keyof Table]: Operation<Name, Table[Name]> };
 /** Whatever a device is asked leaves it as it is. */
 const isQuestion = (operation: string) => /^(get|is)[A-Z]/.test(operation);
 
+/** An order that has no answer by then may never get one: nobody waits for it any longer. */
+const ORDER_MS = 2_000;
+
 class Dispatch {
   private readonly orders = new Map<string, Set<Promise<unknown>>>();
 
@@ -265,8 +269,9 @@ class Dispatch {
     }
   }
 
-  private follow(deviceId: string, order: Promise<unknown>): void {
+  private follow(deviceId: string, answer: Promise<unknown>): void {
     const orders = this.orders.get(deviceId) ?? new Set();
+    const order = within(ORDER_MS, answer);
     this.orders.set(deviceId, orders.add(order));
     const forget = () => {
       orders.delete(order);

@@ -61,7 +61,14 @@ export interface CameraEdit {
       </div>
       <ng-container slot="footer">
         <ng-content select="[slot=actions]" />
-        <button type="button" appButton data-closes [disabled]="step() === 'ending'" (click)="close()">
+        <button
+          type="button"
+          appButton
+          data-closes
+          [busy]="step() === 'ending'"
+          [disabled]="step() === 'ending'"
+          (click)="close()"
+        >
           Cancel
         </button>
         <button

@@ -1,4 +1,5 @@
 import { signal } from '@angular/core';
+import { type CameraArgument } from '@shared/contract';
 import { videoSettingsMethod as Method } from '@shared/events';
 import {
   CameraControl,
@@ -10,10 +11,15 @@ import {
 } from '@shared/models';
 import { latestOnly } from '../../devices/latest-only';
 import { type CameraSettings } from '../camera-settings';
+import { standStill, stopZoom } from './movements';
 
 type Sliders = readonly VideoSliderData[];
 
 const { PAN, TILT, ZOOM } = CameraControl;
+
+/** A camera that refuses to stop would turn on to its end. */
+const STOP_TRIES = 5;
+const STOP_PAUSE_MS = 100;
 
 /** Where one camera looks, and how it is turned. */
 export class PanTiltZoom {
@@ -24,10 +30,10 @@ export class PanTiltZoom {
 
   /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
   readonly turn = latestOnly<PanTiltRelativeAction>((action) =>
-    this.trying(this.camera.write(Method.setPanTiltRelativeActionAsync, action)),
+    this.trying(this.steer(Method.setPanTiltRelativeActionAsync, action)),
   );
   readonly zoom = latestOnly<ZoomRelativeAction>((action) =>
-    this.trying(this.camera.write(Method.setZoomRelativeActionAsync, action)),
+    this.trying(this.steer(Method.setZoomRelativeActionAsync, action)),
   );
   private readonly sendPanTilt = latestOnly<void>(() => this.send([PAN, TILT]));
   private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
@@ -75,6 +81,18 @@ export class PanTiltZoom {
   async moveTo(sliders = this.sliders()): Promise<void> {
     this.sliders.set(sliders);
     await this.camera.write(Method.setPtzDataAsync, [...sliders]);
+  }
+
+  private async steer<M extends Method>(method: M, action: CameraArgument<M>): Promise<void> {
+    const isStop = action === standStill || action === stopZoom;
+    for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
+      try {
+        return await this.camera.write(method, action);
+      } catch (error) {
+        if (tries === 1) throw error;
+        await new Promise((resolve) => setTimeout(resolve, STOP_PAUSE_MS));
+      }
+    }
   }
 
   private async read(): Promise<void> {
