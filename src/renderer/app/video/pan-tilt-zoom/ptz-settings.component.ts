@@ -46,15 +46,17 @@ export class PtzSettingsComponent implements CameraEdit {
     this.settings.dialog() === EditButtonTypes.PTZPreset1
       ? { slot: enumPTZPreset.PRESET1, name: 'Preset 1 Pan, Tilt & Zoom Settings' }
       : { slot: enumPTZPreset.PRESET2, name: 'Preset 2 Pan, Tilt & Zoom Settings' };
+  /** They stay on top of all windows, the sliders included. */
+  private readonly previewWindows = {
+    types: [WindowType.PreviewPopout],
+    payloadMatch: [{ deviceId: this.device.deviceId }],
+  };
   readonly camera = new CameraGuard(inject(IpcWrapperService), this.device.deviceId, inject(DestroyRef));
   protected readonly position = new PanTiltZoom(this.camera, () => this.toasts.alert('An error occured'));
 
   constructor() {
-    // They stay on top of all windows, the sliders included.
-    const { deviceId } = this.device;
-    const previews = { types: [WindowType.PreviewPopout], payloadMatch: [{ deviceId }] };
-    void this.windows.hideWindows(previews);
-    inject(DestroyRef).onDestroy(() => void this.windows.showWindows(previews));
+    void this.windows.hideWindows(this.previewWindows);
+    inject(DestroyRef).onDestroy(() => void this.showPreviewWindows());
   }
 
   async begin(): Promise<void> {
@@ -73,5 +75,12 @@ export class PtzSettingsComponent implements CameraEdit {
   async save(): Promise<void> {
     await this.position.moveTo();
     await this.position.storePreset(this.preset.slot);
+  }
+
+  /** The last to be shown takes the focus from the page that the user is working on. */
+  private async showPreviewWindows(): Promise<void> {
+    const isInUse = document.hasFocus();
+    await this.windows.showWindows(this.previewWindows);
+    if (isInUse) this.windows.showWindow();
   }
 }
