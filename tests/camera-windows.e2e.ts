@@ -57,7 +57,6 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await page.goto(program.address);
   const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
   await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
-  await main.getByRole('button', { name: 'Camera controller' }).click();
   const bridge = new Bridge(main);
   const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
   const ask = async (what: method) => {
@@ -66,9 +65,12 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   };
   const refuse = (call: string) => program.simulate('devices', 'failNext', Number(deviceId), call);
 
+  await refuse('getPanTiltLimitsAsync');
+  await main.getByRole('button', { name: 'Camera controller' }).click();
   const controller = page.frameLocator(`iframe[name="${WindowType.CameraController}"]`);
   const automatic = controller.getByRole('switch', { name: 'Framora' });
   await expect(automatic).toBeChecked();
+  await controller.getByRole('button', { name: 'Try again' }).click();
   await expect(controller.locator('video')).toBeVisible();
   expect(await barriers(page, WindowType.CameraController)).toEqual([]);
   await refuse('setVideoModeAsync');

@@ -26,7 +26,7 @@ const visit = async (state: CameraState, windowId = PAGE) => {
   await desk.devices.setPanTiltAsync(camera, { pan: 20, tilt: 5 });
 };
 
-it('puts back what a page has handed over, on every way out, and whatever the camera refuses', async () => {
+it('puts back what a page has handed over, on every way out, even if the camera refuses at first', async () => {
   const before = { panTilt: { pan: 3, tilt: 4 }, isHdrEnabled: true, videoMode: FRAMORA };
   const waysOut = [
     () => guard.putBack({ windowId: PAGE, deviceId: camera }),
@@ -35,7 +35,8 @@ it('puts back what a page has handed over, on every way out, and whatever the ca
   ];
   for (const leave of waysOut) {
     await visit(before);
-    desk.commands.failNext(Number(camera), 'setVideoHDRAsync');
+    for (const call of ['setVideoHDRAsync', 'setVideoModeAsync'])
+      desk.commands.failNext(Number(camera), call);
     pageLost$.next({ id: PAGE + 1 });
     await guard.putBack({ windowId: PAGE, deviceId: 'another' });
     expect(await mode()).toBe(FULL_SCREEN);

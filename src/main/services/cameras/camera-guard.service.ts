@@ -6,6 +6,9 @@ import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
 
+/** A camera that is busy for a moment refuses what it takes at the next try. */
+const TRIES = 3;
+
 type Values = Required<CameraState>;
 type Writers = {
   [Item in keyof Values]: (
@@ -83,10 +86,13 @@ export class CameraGuardService {
     item: Item,
     value: Values[Item],
   ): Promise<void> {
-    try {
-      await writers[item](this.devices, deviceId, value);
-    } catch (error) {
-      this.logging.warn(SOURCE, deviceId, `${item} could not be put back`, error);
+    for (let tries = TRIES; tries > 0; tries--) {
+      try {
+        await writers[item](this.devices, deviceId, value);
+        return;
+      } catch (error) {
+        this.logging.warn(SOURCE, deviceId, `${item} could not be put back`, error);
+      }
     }
   }
 }
