@@ -31,7 +31,10 @@ it('puts back what a page has handed over, on every way out, even if the camera 
   const waysOut = [
     () => guard.putBack({ windowId: PAGE, deviceId: camera }),
     () => guard.putBack(),
-    async () => pageLost$.next({ id: PAGE }),
+    () => {
+      pageLost$.next({ id: PAGE });
+      return guard.putBack(); // the program ends with its windows
+    },
   ];
   for (const leave of waysOut) {
     await visit(before);
@@ -41,7 +44,7 @@ it('puts back what a page has handed over, on every way out, even if the camera 
     await guard.putBack({ windowId: PAGE, deviceId: 'another' });
     expect(await mode()).toBe(FULL_SCREEN);
     await leave();
-    await expect.poll(mode).toBe(FRAMORA);
+    expect(await mode()).toBe(FRAMORA);
     expect(await desk.devices.getPanTiltAsync(camera)).toEqual(before.panTilt);
   }
 });
@@ -67,11 +70,19 @@ it('has the last word over orders that are still under way', async () => {
   expect(await desk.devices.getContrastLevelAsync(camera)).toBe(2);
 });
 
-it('ends with a camera that is pulled out, and lets one silent item keep back no other', async () => {
+it('lets one silent item keep back no other, and gives it another chance', async () => {
   await visit({ panTilt: { pan: 0, tilt: 0 }, videoMode: FRAMORA });
   desk.commands.stallNext(Number(camera), 'setPanTiltAsync');
   const end = guard.putBack();
   await expect.poll(mode).toBe(FRAMORA);
+  await end;
+  expect(await desk.devices.getPanTiltAsync(camera)).toEqual({ pan: 0, tilt: 0 });
+});
+
+it('ends at once with a camera that is pulled out', async () => {
+  await visit({ panTilt: { pan: 0, tilt: 0 } });
+  desk.commands.stallNext(Number(camera), 'setPanTiltAsync');
+  const end = guard.putBack();
   desk.commands.detach(Number(camera));
   await until(() => !desk.devices.getDevice(camera));
   await end;

@@ -1,13 +1,15 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
+import { within } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
 
-/** A camera that is busy for a moment refuses what it takes at the next try. */
+/** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
+const ANSWER_MS = 1_500;
 
 type Values = Required<CameraState>;
 type Writers = {
@@ -36,6 +38,8 @@ interface Visit {
   readonly deviceId: string;
   /** How the camera shall stand afterwards. */
   readonly state: CameraState;
+  /** Under way: whoever else wants the camera back waits for it. */
+  end?: Promise<void>;
 }
 
 /**
@@ -55,30 +59,31 @@ export class CameraGuardService {
 
   /** Takes the place of what the window has told before about the camera. */
   keep(visit: Visit): void {
-    this.visits = [...this.without(visit), visit];
+    const { windowId, deviceId } = visit;
+    const former = this.find({ windowId, deviceId }).filter(({ end }) => !end);
+    this.visits = [...this.visits.filter((other) => !former.includes(other)), visit];
   }
 
   /** Done when the cameras have answered. Without a window or camera, it goes for all of them. */
-  async putBack(which: Partial<Pick<Visit, 'windowId' | 'deviceId'>> = {}): Promise<void> {
-    const staying = this.without(which);
-    const ending = this.visits.filter((visit) => !staying.includes(visit));
-    this.visits = staying;
-    await Promise.all(ending.map((visit) => this.end(visit)));
+  async putBack(which: Partial<Visit> = {}): Promise<void> {
+    await Promise.all(this.find(which).map((visit) => (visit.end ??= this.end(visit))));
   }
 
-  private without({ windowId, deviceId }: Partial<Visit>): Visit[] {
+  private find({ windowId, deviceId }: Partial<Visit>): Visit[] {
     return this.visits.filter(
       (visit) =>
-        visit.windowId !== (windowId ?? visit.windowId) || visit.deviceId !== (deviceId ?? visit.deviceId),
+        (windowId === undefined || visit.windowId === windowId) &&
+        (deviceId === undefined || visit.deviceId === deviceId),
     );
   }
 
   /** All of it is sent at once, in the page's order: one item that isn't answered must not keep back the others. */
-  private async end({ deviceId, state }: Visit): Promise<void> {
+  private async end(visit: Visit): Promise<void> {
+    const { deviceId, state } = visit;
     await this.devices.ordersDone(deviceId);
-    if (!this.devices.getDevice(deviceId)) return;
-    const items = Object.keys(state) as (keyof Values)[];
+    const items = this.devices.getDevice(deviceId) ? (Object.keys(state) as (keyof Values)[]) : [];
     await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));
+    this.visits = this.visits.filter((other) => other !== visit);
   }
 
   private async write<Item extends keyof Values>(
@@ -88,8 +93,7 @@ export class CameraGuardService {
   ): Promise<void> {
     for (let tries = TRIES; tries > 0; tries--) {
       try {
-        await writers[item](this.devices, deviceId, value);
-        return;
+        if (await within(ANSWER_MS, writers[item](this.devices, deviceId, value))) return;
       } catch (error) {
         this.logging.warn(SOURCE, deviceId, `${item} could not be put back`, error);
       }
