@@ -1,5 +1,5 @@
-import { EventsDescriptor, settings, videoSettingsMethod as method } from '@shared/events';
-import { type DeviceAdapter, WindowType } from '@shared/models';
+import { EventsDescriptor, settings, VideoModeEvents, videoSettingsMethod as method } from '@shared/events';
+import { type DeviceAdapter, enumVideoMode, type PanTilt, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
 import { expect, test } from './support/program';
@@ -57,7 +57,6 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await page.goto(program.address);
   const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
   await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
-  await main.getByRole('button', { name: 'Camera controller' }).click();
   const bridge = new Bridge(main);
   const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
   const ask = async (what: method) => {
@@ -66,9 +65,12 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   };
   const refuse = (call: string) => program.simulate('devices', 'failNext', Number(deviceId), call);
 
+  await refuse('getPanTiltLimitsAsync');
+  await main.getByRole('button', { name: 'Camera controller' }).click();
   const controller = page.frameLocator(`iframe[name="${WindowType.CameraController}"]`);
   const automatic = controller.getByRole('switch', { name: 'Framora' });
   await expect(automatic).toBeChecked();
+  await controller.getByRole('button', { name: 'Try again' }).click();
   await expect(controller.locator('video')).toBeVisible();
   expect(await barriers(page, WindowType.CameraController)).toEqual([]);
   await refuse('setVideoModeAsync');
@@ -112,4 +114,53 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await refuse('setVideoHDRAsync');
   await editor.getByRole('button', { name: 'Cancel' }).click();
   await expect(editor).toHaveCount(0);
+});
+
+test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({
+  startProgram,
+  page,
+}) => {
+  const program = await startProgram({
+    env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
+  });
+  await page.goto(program.address);
+  const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
+  const bridge = new Bridge(page.frameLocator(`iframe[name="${WindowType.Tray}"]`));
+  const openMain = (context?: EventsDescriptor) =>
+    bridge.invoke(EventsDescriptor.OpenWindow, WindowType.Main, true, false, context);
+  await main.getByRole('button', { name: 'Open Morva Vidora 50' }).waitFor();
+  const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+  const position = async () => {
+    const [, answer] = await bridge.invoke<unknown[]>(
+      settings.VideoSettings,
+      deviceId,
+      method.getPanTiltAsync,
+    );
+    return { ...(answer as PanTilt), mode: await bridge.invoke(VideoModeEvents.GetVideoMode, deviceId) };
+  };
+  const before = await position();
+
+  const edit = async () => {
+    await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
+    await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+    await main.getByRole('tab', { name: 'Camera' }).press('Enter'); // a click may miss it while the panel slides in
+    await main.getByRole('button', { name: 'Edit' }).first().press('Enter');
+    await main.getByRole('slider', { name: 'Pan' }).press('End');
+    await expect.poll(position).toEqual({ pan: 60, tilt: 0, mode: enumVideoMode.FULL_SCREEN });
+  };
+  await edit();
+  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+  await program.simulate('desktop', 'closeWindow', windows.find(({ name }) => name === WindowType.Main)!.id);
+  await expect.poll(position).toEqual(before);
+
+  await openMain();
+  await edit();
+  const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
+  for (const answer of ['Cancel', 'OK']) {
+    await openMain(EventsDescriptor.ShowUpdatesPage);
+    await question.getByRole('button', { name: answer }).click();
+    await expect(question).toHaveCount(0);
+    await expect(main.getByRole('slider', { name: 'Pan' })).toHaveCount(answer === 'OK' ? 0 : 1);
+  }
+  await expect.poll(position).toEqual(before);
 });

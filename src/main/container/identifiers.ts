@@ -49,6 +49,7 @@ import { type TrayService } from '../services/windows/tray.service';
 import { type UpdateReturnCodeService } from '../services/updates/update-return-code.service';
 import { type UpdateService } from '../services/updates/update.service';
 import { type UtilityService } from '../services/platform/utility.service';
+import { type CameraGuardService } from '../services/cameras/camera-guard.service';
 import { type UvcDevicesService } from '../services/cameras/uvc-devices.service';
 import { type VideoPluginService } from '../services/cameras/video-plugin.service';
 import { type VideoService } from '../services/cameras/video.service';
@@ -85,6 +86,7 @@ export const SERVICE_IDENTIFIER = {
   IStreamingLogging: identifier<StreamingLogging>('IStreamingLogging'),
   IUpdate: identifier<UpdateService>('IUpdate'),
   IBluetooth: identifier<BluetoothService>('IBluetooth'),
+  ICameraGuard: identifier<CameraGuardService>('ICameraGuard'),
   IVideo: identifier<VideoService>('IVideo'),
   IDiagnostics: identifier<DiagnosticsService>('IDiagnostics'),
   IManagedDevices: identifier<ManagedDevices>('IManagedDevices'),

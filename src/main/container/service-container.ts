@@ -52,6 +52,7 @@ import { TrayService } from '../services/windows/tray.service';
 import { UpdateReturnCodeService } from '../services/updates/update-return-code.service';
 import { UpdateService } from '../services/updates/update.service';
 import { UtilityService } from '../services/platform/utility.service';
+import { CameraGuardService } from '../services/cameras/camera-guard.service';
 import { UvcDevicesService } from '../services/cameras/uvc-devices.service';
 import { VideoPluginService } from '../services/cameras/video-plugin.service';
 import { VideoService } from '../services/cameras/video.service';
@@ -106,6 +107,7 @@ const services: Binding[] = [
     ID.IInitialFileSetup,
     ID.IMorvaPlugin,
     ID.IVideoPlugin,
+    ID.ICameraGuard,
     ID.ISoftphone,
     ID.IUpdate,
     ID.IDiagnostics,
@@ -148,6 +150,7 @@ const services: Binding[] = [
     bluetooth: ID.IBluetooth,
     deviceSdk: ID.IMorvaPlugin,
     cameras: ID.IVideo,
+    cameraGuard: ID.ICameraGuard,
     roomBoundaries: ID.IDetectionZoneDevices,
     roomBoundaryStorage: ID.IRoomBoundaryStorage,
     roomBoundaryFiles: ID.IRoomBoundaryTemplateExportImportService,
@@ -240,6 +243,7 @@ const services: Binding[] = [
     ID.IVideoPlugin,
     ID.IDeviceActivityService,
   ]),
+  single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
   single(ID.IUvcDevices, UvcDevicesService, [
     ID.ILogging,
     ID.IHttp,

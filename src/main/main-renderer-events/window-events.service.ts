@@ -10,7 +10,12 @@ import { AppSettingsAndStorageController } from './app-settings-and-storage.cont
 import { ApplicationInstaller } from '../services/updates/application-installer';
 import { applicationHandlers, type ApplicationServices } from './areas/application';
 import { bluetoothHandlers } from './areas/bluetooth';
-import { cameraHandlers, type CameraServices, subscribeToPreviewRequests } from './areas/cameras';
+import {
+  cameraHandlers,
+  type CameraServices,
+  subscribeToGuardRequests,
+  subscribeToPreviewRequests,
+} from './areas/cameras';
 import { deviceHandlers, type DeviceServices } from './areas/devices';
 import { networkHandlers, type NetworkServices } from './areas/network';
 import { platformHandlers, type PlatformServices, subscribeToPageRequests } from './areas/platform';
@@ -64,6 +69,7 @@ export class WindowEventsService {
     subscribeToPageRequests(services);
     subscribeToWindowRequests(services.windows);
     subscribeToPreviewRequests(services);
+    subscribeToGuardRequests(services);
     this.appSettingsAndStorageController.subscribe();
     services.subscriptions
       .register(platformHandlers(services))

@@ -32,6 +32,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },
     { startDetection: does('cameras') },
+    { putBack: does('put cameras back') },
     { start: does('softphones'), stop: does('stop softphones') },
     { checkCloudForUpdate: does('updates') },
     { stop: does('stop report') },
@@ -82,6 +83,7 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
 it.each([
   ['until devices, softphones and a report are put away', {}, 0],
   ['when putting away fails', { dispose: fail }, 0],
+  ['and for cameras only as long as the devices can still be let go', { 'put cameras back': never }, 3_000],
   ['for a few seconds at most', { dispose: never }, 4_000],
 ])('holds a quit once: %s', async (_what, work, wait) => {
   await application(work).start();
@@ -90,10 +92,10 @@ it.each([
 
   expect(askToQuit()).toBe(false);
   expect(askToQuit()).toBe(false); // an impatient user
-  expect(calls).toEqual(['dispose', 'stop softphones', 'stop report']);
+  expect(calls).toEqual(['put cameras back', 'stop softphones', 'stop report']);
   await vi.advanceTimersByTimeAsync(wait);
 
-  expect(calls.at(-1)).toBe('quit');
+  expect([calls[3], calls.at(-1)]).toEqual(['dispose', 'quit']);
   expect(askToQuit()).toBe(true);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(calls.at(-1)).toBe('quit');

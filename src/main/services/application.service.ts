@@ -10,6 +10,9 @@ import { type SystemStartupManagerService } from './platform/system-startup-mana
 /** Devices attach without the package configuration; it takes effect when it comes. */
 const CONFIGURATION_WAIT_MS = 1_000;
 
+/** A camera that doesn't answer leaves the other devices time to be put away. */
+const CAMERAS_WAIT_MS = 3_000;
+
 /** What still runs after this time is left to the system. */
 const QUIT_WAIT_MS = 4_000;
 
@@ -32,6 +35,7 @@ export class ApplicationService {
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
+    private readonly cameraGuard: { putBack(): Promise<void> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
     private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
     private readonly diagnostics: { stop(): Promise<void> },
@@ -61,11 +65,16 @@ export class ApplicationService {
   /** Puts away what would be harmed by a sudden end. */
   async close(): Promise<void> {
     const ends = await Promise.allSettled([
-      this.devices.dispose(),
+      this.letGoOfDevices(),
       this.softphones.stop(),
       this.diagnostics.stop(),
     ]);
     for (const end of ends) if (end.status === 'rejected') this.logging.error(source, 'close', end.reason);
+  }
+
+  private async letGoOfDevices(): Promise<void> {
+    await within(CAMERAS_WAIT_MS, this.cameraGuard.putBack());
+    await this.devices.dispose();
   }
 
   private async step(name: string, run: () => unknown): Promise<void> {

@@ -1,4 +1,5 @@
 import {
+  CameraGuardEvents,
   DeviceSpecificSettingsEvents,
   EventsDescriptorControls,
   HybridSettingsEvents,
@@ -12,6 +13,7 @@ import {
 } from '../events';
 import {
   type CameraControl,
+  type CameraState,
   deviceSettingGuids,
   type enumGalleryVideoMode,
   type enumStreamRequest,
@@ -86,6 +88,12 @@ const previews = {
   [VideoStreamingEvents.PreviewStreamUpdated]: push<[status: string, previewId: string]>(),
 };
 
+const guard = {
+  /** Whatever the state holds is put back when the page says so, and when it is gone. */
+  [CameraGuardEvents.KeepCameraState]: invoke<[deviceId: string, state: CameraState]>(),
+  [CameraGuardEvents.PutCameraBack]: invoke<[deviceId: string]>(),
+};
+
 /** The controls of cameras that the camera API serves. */
 const controls = {
   [HybridSettingsEvents.InitSliderData]: send<[deviceId: string]>().answeredOn(
@@ -158,6 +166,7 @@ export const cameras = {
   ...allReserved(PtzEvents),
   ...picture,
   ...previews,
+  ...guard,
   ...controls,
   ...settings,
 };

@@ -35,6 +35,12 @@ export enum VideoStreamingEvents {
   PreviewStreamUpdated = 'preview-stream-updated',
 }
 
+/** A page changes a camera for a while, and has it put back. */
+export enum CameraGuardEvents {
+  KeepCameraState = 'keep-camera-state',
+  PutCameraBack = 'put-camera-back',
+}
+
 /** The composition of several people into one picture. */
 export enum Scenara {
   GetScenaraMode = '[Scenara]: Get Current Scenara Mode',

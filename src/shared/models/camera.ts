@@ -1,4 +1,9 @@
-import { type enumPanDirection, type enumTiltDirection, type enumZoomDirection } from './sdk-enums';
+import {
+  type enumPanDirection,
+  type enumTiltDirection,
+  type enumVideoMode,
+  type enumZoomDirection,
+} from './sdk-enums';
 
 /** A control of a camera, by the number that the camera API gives it. */
 export enum CameraControl {
@@ -109,3 +114,15 @@ export interface WhiteboardPosition {
 
 /** Where the picture of each lens begins and ends: `start0`, `end0` for the left one, and so on. */
 export type SensorRegions = Record<`${'start' | 'end'}${0 | 1 | 2}`, number>;
+
+/** What pages change in a camera for a while only, as it was before. */
+export interface CameraState {
+  panTilt?: PanTilt;
+  zoom?: number;
+  videoMode?: enumVideoMode;
+  isHdrEnabled?: boolean;
+  imageQuality?: ColorControlData;
+  whiteboardPosition?: WhiteboardPosition;
+  isWhiteboardOnMainStream?: boolean;
+  isPanoramaInSingleStream?: boolean;
+}

@@ -31,11 +31,11 @@ it('moves while it is told to, and no further than it can', async () => {
 
 it('returns to stored positions and picture levels', async () => {
   await camera.setPanTiltAsync({ pan: 20, tilt: -5 });
-  await camera.setZoomAsync(250);
+  await camera.setZoomAsync(2.5);
   await camera.storePTZPresetAsync(enumPTZPreset.PRESET2);
   await camera.resetPanTiltZoom();
   await camera.applyPTZPresetAsync(enumPTZPreset.PRESET2);
-  expect([await camera.getPanTiltAsync(), await camera.getZoomAsync()]).toEqual([{ pan: 20, tilt: -5 }, 250]);
+  expect([await camera.getPanTiltAsync(), await camera.getZoomAsync()]).toEqual([{ pan: 20, tilt: -5 }, 2.5]);
 
   await camera.setContrastLevelAsync(10);
   await camera.applyColorControlPresetAsync(0);

@@ -134,7 +134,10 @@ export const cameraCalls = {
   setZoomRelativeActionAsync: (device: SimulatedDevice, { direction, speed }: ZoomRelativeAction): void => {
     const { zoomLimits } = device.part('camera');
     const step = sign(direction, enumZoomDirection.telephoto) * speed * zoomLimits.stepSize;
-    move(device, 'zoom', step !== 0, (camera) => (camera.zoom = clamp(zoomLimits, camera.zoom + step)));
+    move(device, 'zoom', step !== 0, (camera) => {
+      const zoom = Number((camera.zoom + step).toFixed(2)); // many small steps add up to 1.1500000000000001
+      camera.zoom = clamp(zoomLimits, zoom);
+    });
   },
   resetPanTiltZoom: (device: SimulatedDevice): void => {
     const { panTilt, zoom } = factoryCamera(device);

@@ -74,12 +74,12 @@ it('restarts for a setting that needs it, and says so', async () => {
 it('forgets settings with a factory reset, but not its firmware', async () => {
   const camera = await program.attach('vidora-50', { parts: { firmware: { version: '6.0.0' } } });
   await camera.setPasswordProvisioningAsync('secret');
-  await camera.setZoomAsync(200);
+  await camera.setZoomAsync(2);
   await camera.resetSettingsAsync();
   await program.quiet();
   const again = program.device('Morva Vidora 50');
   expect(await again.isSettingProtectionEnabledAsync()).toBe(false);
-  expect(await again.getZoomAsync()).toBe(100);
+  expect(await again.getZoomAsync()).toBe(1);
   expect(await again.getFirmwareVersionAsync()).toBe('6.0.0');
   await expect(
     (await program.attach('vidora-control', { features: [] })).resetSettingsAsync(),

@@ -1,5 +1,6 @@
 import { cameraMethods } from '@shared/contract';
 import {
+  CameraGuardEvents,
   DeviceManagementEvents,
   DeviceSpecificSettingsEvents,
   EventsDescriptorControls,
@@ -16,6 +17,7 @@ import { CameraPresetType, type SliderData } from '@shared/models';
 import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
+import { type CameraGuardService } from '../../services/cameras/camera-guard.service';
 import { type VideoService } from '../../services/cameras/video.service';
 import { askForCamera } from '../../services/platform/camera-access';
 import { type Asker } from '../../channels/asker';
@@ -26,6 +28,7 @@ import { source } from '../renderer-subscription-manager';
 export interface CameraServices {
   devices: DevicesService;
   cameras: VideoService;
+  cameraGuard: Pick<CameraGuardService, 'keep' | 'putBack'>;
   logging: Pick<LoggingService, 'debug' | 'error'>;
 }
 
@@ -45,6 +48,15 @@ export function subscribeToPreviewRequests({ cameras }: Pick<CameraServices, 'ca
   });
   handleChannel(VideoStreamingEvents.AddDeviceStream, (asker, id, type, previewId, isNewWindow = false) =>
     cameras.addStream(id, type, previewId, isNewWindow, windowOf(asker)),
+  );
+}
+
+export function subscribeToGuardRequests({ cameraGuard }: Pick<CameraServices, 'cameraGuard'>): void {
+  handleChannel(CameraGuardEvents.KeepCameraState, ({ windowId }, deviceId, state) =>
+    cameraGuard.keep({ windowId, deviceId, state }),
+  );
+  handleChannel(CameraGuardEvents.PutCameraBack, ({ windowId }, deviceId) =>
+    cameraGuard.putBack({ windowId, deviceId }),
   );
 }
 

@@ -18,7 +18,7 @@ interface LevelControl {
 }
 
 /** The picture of the video bars has levels around 0. */
-const androidVideoBarSettingsLimits = { brightness: { min: -12, max: 12 }, saturation: { min: 0 } };
+const androidVideoBarSettingsLimits = { brightness: { min: -12, max: 12 } };
 
 const isLevel = (level: number) => level >= 0;
 
@@ -43,8 +43,7 @@ const levelControls: readonly LevelControl[] = [
     control: CameraControl.SATURATION,
     level: 'Saturation',
     tooltip: 'Adjusts the intensity of colors in the video.',
-    isMeant: (level, isVideoBar) =>
-      level !== 0 || (isVideoBar && level >= androidVideoBarSettingsLimits.saturation.min),
+    isMeant: () => true,
   },
   {
     control: CameraControl.SHARPNESS,

@@ -24,17 +24,17 @@ describe('settings of several steps', () => {
     ({ control, currentValue }) as VideoSliderData;
   const pan = slider(CameraControl.PAN, 20);
   const tilt = slider(CameraControl.TILT, -5);
-  const zoom = slider(CameraControl.ZOOM, 200);
+  const zoom = slider(CameraControl.ZOOM, 2);
 
   it.each([
-    [[zoom], [0, 0, 200]],
+    [[zoom], [0, 0, 2]],
     [
       [pan, zoom],
-      [0, 0, 200],
+      [0, 0, 2],
     ],
     [
       [zoom, tilt, pan],
-      [20, -5, 200],
+      [20, -5, 2],
     ],
   ])('moves the camera by %j', async (sliders, expected) => {
     await desk.video.settings.setPtzDataAsync(camera, sliders);
@@ -42,9 +42,9 @@ describe('settings of several steps', () => {
     expect(read?.map(({ currentValue }) => currentValue)).toEqual(expected);
     expect(read?.at(-1)).toEqual({
       control: CameraControl.ZOOM,
-      currentValue: 200,
+      currentValue: 2,
       name: 'ZOOM',
-      range: { min: 100, max: 400, stepSize: 5 },
+      range: { min: 1, max: 4, stepSize: 0.05 },
       tooltip: 'Adjusts the camera view in or out.',
     });
   });
@@ -54,7 +54,7 @@ describe('settings of several steps', () => {
     await expect(desk.video.settings.setPtzDataAsync(camera, [pan, tilt, zoom])).rejects.toMatchObject({
       code: 11,
     });
-    expect(await desk.devices.getZoomAsync(camera)).toBe(100);
+    expect(await desk.devices.getZoomAsync(camera)).toBe(1);
 
     failNext('setBrightnessLevelAsync');
     const levels = { brightness: 1, contrast: 2 };
@@ -88,7 +88,7 @@ describe('settings of several steps', () => {
     [
       'vidora-50',
       { saturation: 0, brightness: -5, contrast: 0 },
-      { saturation: 143, brightness: 127, contrast: 0 },
+      { saturation: 0, brightness: 127, contrast: 0 },
     ],
     [
       'vidora-bar',

@@ -1,6 +1,7 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
-
+import { setImmediate } from 'node:timers/promises';
 import { messageOf } from '../../helpers/failures';
+import { within } from '../../helpers/timer-helpers';
 import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';
@@ -236,7 +237,15 @@ type Operation<Name, Line> =
 
 type Operations = { [Name in keyof Table]: Operation<Name, Table[Name]> };
 
+/** Whatever a device is asked leaves it as it is. */
+const isQuestion = (operation: string) => /^(get|is)[A-Z]/.test(operation);
+
+/** An order that has no answer by then may never get one: nobody waits for it any longer. */
+const ORDER_MS = 2_000;
+
 class Dispatch {
+  private readonly orders = new Map<string, Set<Promise<unknown>>>();
+
   constructor(
     protected readonly devices: DeviceList,
     protected readonly zorDevices: ZorDevicesService,
@@ -252,6 +261,25 @@ class Dispatch {
     return type;
   }
 
+  /** When the device has answered all that it was told to do, the next steps of longer orders included. */
+  async ordersDone(deviceId: string): Promise<void> {
+    for (let orders; (orders = this.orders.get(deviceId));) {
+      await Promise.allSettled(orders);
+      await setImmediate(); // the next step has begun by then
+    }
+  }
+
+  private follow(deviceId: string, answer: Promise<unknown>): void {
+    const orders = this.orders.get(deviceId) ?? new Set();
+    const order = within(ORDER_MS, answer);
+    this.orders.set(deviceId, orders.add(order));
+    const forget = () => {
+      orders.delete(order);
+      if (orders.size === 0) this.orders.delete(deviceId);
+    };
+    order.then(forget, forget);
+  }
+
   private serverOf(deviceId: string): Server | undefined {
     const type = this.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Zor) return 'zor';
@@ -264,6 +292,7 @@ class Dispatch {
       if (!server || !by.includes(server)) return otherwise({ operation, deviceId, log: this.logging });
       const service = server === 'zor' ? this.zorDevices : this.uvcDevices;
       const answer = (service as unknown as Record<string, Signature>)[operation](deviceId, ...args);
+      if (!isQuestion(operation)) this.follow(deviceId, answer);
       if (!failsQuietlyAs) return answer;
       return answer.catch((error) => this.logging.error(failsQuietlyAs, deviceId, ...args, messageOf(error)));
     };

@@ -1,7 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  type OnDestroy,
+  DestroyRef,
   type OnInit,
   inject,
   input,
@@ -10,19 +10,22 @@ import {
 import { BusyComponent } from '../busy/busy.component';
 import { ButtonComponent } from '../button/button.component';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
+import { leaveSettings } from '../devices/settings/settings-questions';
+import { UnsavedEditsService } from '../devices/unsaved-edits.service';
 import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../dialogs/questions.service';
 import { LoggingService } from '../logging.service';
 import { ToastService } from '../toasts/toast.service';
 import { TooltipDirective } from '../tooltip/tooltip.directive';
+import { type CameraGuard } from './camera-guard';
 import { VideoPreviewComponent } from './video-preview.component';
 
-/** Each fails when the camera refuses. */
 export interface CameraEdit {
-  /** Remembers how the camera stands, and makes it show what is edited. */
+  /** The edit changes the camera through it only. */
+  readonly camera: CameraGuard;
+  /** Makes the camera show what is edited. Fails, as `save` does, when the camera refuses. */
   begin(): Promise<void>;
   save(): Promise<void>;
-  /** The camera stands again as it did. */
-  restore(): Promise<void>;
 }
 
 /**
@@ -39,6 +42,7 @@ export interface CameraEdit {
       <app-video-preview
         slot="preview"
         takeOver="here"
+        canPopOut
         [deviceId]="settings.device().deviceId"
         [deviceName]="settings.device().deviceName"
       />
@@ -57,7 +61,14 @@ export interface CameraEdit {
       </div>
       <ng-container slot="footer">
         <ng-content select="[slot=actions]" />
-        <button type="button" appButton data-closes [disabled]="step() === 'ending'" (click)="cancel()">
+        <button
+          type="button"
+          appButton
+          data-closes
+          [busy]="step() === 'ending'"
+          [disabled]="step() === 'ending'"
+          (click)="close()"
+        >
           Cancel
         </button>
         <button
@@ -84,7 +95,7 @@ export interface CameraEdit {
     }
   `,
 })
-export class CameraEditorComponent implements OnInit, OnDestroy {
+export class CameraEditorComponent implements OnInit {
   /** Also tells the user later what has been saved. */
   readonly name = input.required<string>();
   readonly edit = input.required<CameraEdit>();
@@ -93,42 +104,47 @@ export class CameraEditorComponent implements OnInit, OnDestroy {
   protected readonly settings = inject(OpenSettings);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
+  private readonly questions = inject(QuestionsService);
   protected readonly step = signal<'beginning' | 'failed' | 'editing' | 'saving' | 'ending'>('beginning');
+  /** What a closed editor has asked no longer matters. */
+  private readonly gone = new AbortController();
+
+  constructor() {
+    const unprotect = inject(UnsavedEditsService).protect(() => this.mayBeLeft());
+    inject(DestroyRef).onDestroy(() => {
+      unprotect();
+      this.gone.abort();
+    });
+  }
 
   async ngOnInit(): Promise<void> {
     const hasBegun = await this.trying('begin');
     if (this.step() === 'beginning') this.step.set(hasBegun ? 'editing' : 'failed');
   }
 
-  /** The settings were left in another way. */
-  ngOnDestroy(): void {
-    if (this.step() !== 'ending') void this.trying('restore');
-  }
-
   protected async save(): Promise<void> {
     this.step.set('saving');
     if (await this.trying('save')) {
       this.settings.addSaved(this.name());
-      this.close();
+      await this.close();
     } else {
       this.toasts.alert('An error occured while saving');
       this.step.set('editing');
     }
   }
 
-  /** A camera that doesn't answer keeps nobody in the dialog. */
-  protected async cancel(): Promise<void> {
+  protected async close(): Promise<void> {
     this.step.set('ending');
-    await this.trying('restore');
-    this.close();
+    await this.edit().camera.putBack();
+    if (!this.gone.signal.aborted) this.settings.closeDialog();
   }
 
-  private close(): void {
-    this.step.set('ending');
-    this.settings.closeDialog();
+  private async mayBeLeft(): Promise<boolean> {
+    if (this.step() !== 'editing' || !this.hasChanges()) return true;
+    return (await this.questions.ask(leaveSettings(true, []), this.gone.signal)) ?? true;
   }
 
-  private async trying(what: keyof CameraEdit): Promise<boolean> {
+  private async trying(what: 'begin' | 'save'): Promise<boolean> {
     try {
       await this.edit()[what]();
       return true;

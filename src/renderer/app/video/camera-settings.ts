@@ -7,7 +7,7 @@ type DataOf<M extends Method> = CameraAnswer<M> extends [boolean, (infer Data)?]
 /** The settings of one camera that the device SDK serves. What the camera refuses fails. */
 export class CameraSettings {
   constructor(
-    private readonly ipc: Pick<IpcWrapperService, 'ask'>,
+    protected readonly ipc: Pick<IpcWrapperService, 'ask' | 'invoke'>,
     readonly deviceId: string,
   ) {}
 

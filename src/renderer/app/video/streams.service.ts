@@ -118,14 +118,14 @@ export class StreamsService {
       this.devices.isFeatureSupported(deviceId, enumDeviceFeature.AndroidVideo).catch(() => false),
     ]);
     const found = videoInputsOf(inputs, { deviceName, streamName, streamType, isAndroidVideoBar });
-    if (found.length !== 1) {
-      const labels = inputs.filter(({ kind }) => kind === 'videoinput').map(({ label }) => label);
-      this.log.warn(
-        'streams.service',
-        `${found.length} cameras for "${streamName ?? deviceName}" among`,
-        labels,
-      );
-    }
+    const labelsOf = (some: readonly MediaDeviceInfo[]) =>
+      some.filter(({ kind }) => kind === 'videoinput').map(({ label }) => label);
+    this.log[found.length === 1 ? 'debug' : 'warn']('streams.service', 'getUvcDevices', {
+      inputs: labelsOf(inputs),
+      rule: streamName ? 'stream-name' : 'device-name-fallback',
+      name: streamName ?? deviceName,
+      matches: labelsOf(found),
+    });
     return found;
   }
 }

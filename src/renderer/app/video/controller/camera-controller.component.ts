@@ -17,6 +17,7 @@ import { CameraControllerPtzComponent } from '../pan-tilt-zoom/camera-controller
 import { PanTiltZoom } from '../pan-tilt-zoom/pan-tilt-zoom';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { CameraFraming } from './camera-framing';
+import { CameraPart, CameraPartComponent } from './camera-part.component';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 import { CameraControllerZoomModeControlComponent, type Choice } from './zoom-mode-control.component';
 
@@ -29,18 +30,17 @@ const explanations = {
   framora: notice('Framora', 'This mode will automatically zoom in and center your image at all times.'),
 };
 
-/** What one camera can do, and how it stands. */
+/** What one camera can do, and how it stands. The camera may answer to some of it only. */
 interface Controls {
   readonly camera: CameraSettings;
   readonly framing: CameraFraming;
   readonly position: PanTiltZoom;
   readonly quality: ImageQuality;
+  readonly parts: Readonly<Record<'framing' | 'position' | 'quality', CameraPart>>;
   readonly hasCueline: boolean;
   readonly hasFramoraOnly: boolean;
   readonly hasPip: boolean;
   readonly isAndroidVideoBar: boolean;
-  readonly zoomModes: readonly Choice[];
-  readonly zoomSpeeds: readonly Choice[];
 }
 
 /** The window that steers a room camera while its picture is watched. */
@@ -53,6 +53,7 @@ interface Controls {
     CameraControllerFeatureControlComponent,
     CameraControllerPtzComponent,
     CameraControllerZoomModeControlComponent,
+    CameraPartComponent,
     IconComponent,
     ImageQualityControlsComponent,
     VideoPreviewComponent,
@@ -73,6 +74,8 @@ export class CameraControllerComponent {
   protected readonly enumVideoMode = enumVideoMode;
   protected readonly device = signal<{ deviceId: string; deviceName: string } | undefined>(undefined);
   protected readonly controls = signal<Controls | 'asked' | 'failed'>('asked');
+  protected readonly zoomModes = signal<readonly Choice[]>([]);
+  protected readonly zoomSpeeds = signal<readonly Choice[]>([]);
   protected readonly selectedSpeed = signal<number | undefined>(undefined);
 
   constructor() {
@@ -84,7 +87,7 @@ export class CameraControllerComponent {
     try {
       this.controls.set(await this.readControls(this.device()!.deviceId));
     } catch (error) {
-      this.log.error('camera-controller.component', 'load', error);
+      this.logFailure(error);
       this.controls.set('failed');
     }
   }
@@ -106,7 +109,8 @@ export class CameraControllerComponent {
   /** A camera may wake up with other values. */
   protected onVideoReady(): void {
     const controls = this.controls();
-    if (typeof controls === 'object') void this.run(controls.quality.load());
+    if (typeof controls === 'object' && controls.parts.quality.step() === 'ready')
+      void this.run(controls.quality.load());
   }
 
   protected explain(explanation: Question<void>): void {
@@ -134,20 +138,35 @@ export class CameraControllerComponent {
       isHdrInCharge: !isHdrFree,
       onRefused,
     });
-    const [zoomModes, zoomSpeeds, speed] = await Promise.all([
-      this.choicesOf(deviceId, deviceSettingGuids.ZOOM_MODES),
-      this.choicesOf(deviceId, deviceSettingGuids.ZOOM_MODE_LATENCY),
-      camera.read(Method.getFramoraLatencyAsync).catch(() => undefined),
-      framing.load(hasPip),
-      position.load(),
-      quality.load(),
-    ]);
-    this.selectedSpeed.set(speed);
-    return {
-      ...{ camera, framing, position, quality, hasCueline, hasPip, isAndroidVideoBar, zoomSpeeds },
-      hasFramoraOnly: !hasWhiteboard && !isAndroidVideoBar,
-      zoomModes: zoomModes.filter(({ key }) => key !== enumVideoMode.FULL_SCREEN),
+    const part = (read: () => Promise<unknown>) => new CameraPart(read, (error) => this.logFailure(error));
+    const parts = {
+      framing: part(() => Promise.all([framing.load(hasPip), this.loadChoices(camera)])),
+      position: part(() => position.load()),
+      quality: part(() => quality.load()),
     };
+    const hasFramoraOnly = !hasWhiteboard && !isAndroidVideoBar;
+    return {
+      camera,
+      framing,
+      position,
+      quality,
+      parts,
+      hasCueline,
+      hasPip,
+      hasFramoraOnly,
+      isAndroidVideoBar,
+    };
+  }
+
+  private async loadChoices(camera: CameraSettings): Promise<void> {
+    const [modes, speeds, speed] = await Promise.all([
+      this.choicesOf(camera.deviceId, deviceSettingGuids.ZOOM_MODES),
+      this.choicesOf(camera.deviceId, deviceSettingGuids.ZOOM_MODE_LATENCY),
+      camera.read(Method.getFramoraLatencyAsync).catch(() => undefined),
+    ]);
+    this.zoomModes.set(modes.filter(({ key }) => key !== enumVideoMode.FULL_SCREEN));
+    this.zoomSpeeds.set(speeds);
+    this.selectedSpeed.set(speed);
   }
 
   private async choicesOf(deviceId: string, setting: string): Promise<Choice[]> {
@@ -156,7 +175,11 @@ export class CameraControllerComponent {
   }
 
   private complain(error: unknown): void {
-    this.log.error('camera-controller.component', 'the camera', error);
+    this.logFailure(error);
     this.toasts.alert('An error occured');
+  }
+
+  private logFailure(error: unknown): void {
+    this.log.error('camera-controller.component', 'the camera', error);
   }
 }

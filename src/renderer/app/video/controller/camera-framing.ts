@@ -16,7 +16,8 @@ type Camera = Pick<
  * stays where it is, so it and the camera's own framing end each other.
  */
 export class CameraFraming {
-  readonly mode = signal(enumVideoMode.FULL_SCREEN);
+  /** Unknown until the camera has told it. */
+  readonly mode = signal<enumVideoMode | undefined>(undefined);
   readonly isManual = computed(() => this.mode() === enumVideoMode.FULL_SCREEN);
   readonly activePreset = signal(enumPTZPreset.DEFAULTS);
   readonly isPipEnabled = signal(false);

@@ -2,6 +2,7 @@ import { computed, signal } from '@angular/core';
 import { videoSettingsMethod as Method } from '@shared/events';
 import {
   CameraControl,
+  type CameraState,
   type ColorControlData,
   type ImageQualitySliderData,
   type SerializedDevice,
@@ -41,6 +42,11 @@ export class ImageQuality {
   async load(): Promise<void> {
     this.sliders.set(await this.camera.read(Method.getImageSettingsDataAsync));
     if (this.hasHdr) this.isHdrEnabled.set(await this.camera.isOn(Method.isVideoHDREnabledAsync));
+  }
+
+  state(): Pick<CameraState, 'isHdrEnabled' | 'imageQuality'> {
+    const imageQuality = colorsOf(this.sliders());
+    return this.hasHdr ? { isHdrEnabled: this.isHdrEnabled(), imageQuality } : { imageQuality };
   }
 
   isLocked({ autoEnabled, control }: ImageQualitySliderData): boolean {

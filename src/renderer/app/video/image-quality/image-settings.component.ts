@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
 import { videoSettingsMethod as Method } from '@shared/events';
-import { type ImageQualitySliderData, enumColorControlPreset } from '@shared/models';
+import { enumColorControlPreset } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { ToastService } from '../../toasts/toast.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
-import { CameraSettings } from '../camera-settings';
+import { CameraGuard } from '../camera-guard';
 import { ImageQuality } from './image-quality';
 import { ImageQualityControlsComponent } from './image-quality-controls.component';
 
@@ -39,7 +39,7 @@ import { ImageQualityControlsComponent } from './image-quality-controls.componen
 })
 export class ImageSettingsComponent implements CameraEdit {
   private readonly device = inject(OpenSettings).device();
-  private readonly camera = new CameraSettings(inject(IpcWrapperService), this.device.deviceId);
+  readonly camera = new CameraGuard(inject(IpcWrapperService), this.device.deviceId, inject(DestroyRef));
   private readonly toasts = inject(ToastService);
 
   protected readonly quality = new ImageQuality(this.camera, {
@@ -48,12 +48,11 @@ export class ImageSettingsComponent implements CameraEdit {
     onRefused: () => this.toasts.alert('An error occured'),
   });
   protected readonly isResetting = signal(false);
-  private before?: { sliders: readonly ImageQualitySliderData[]; isHdrEnabled: boolean };
 
   async begin(): Promise<void> {
     const { camera, quality } = this;
     await quality.load();
-    this.before = { sliders: quality.sliders(), isHdrEnabled: quality.isHdrEnabled() };
+    await camera.keep(quality.state());
     await quality.restoreToDefault();
     if (!quality.hasHdr) return;
     const isHdrDefault = await camera.isOn(Method.isDefaultVideoHDREnabledAsync);
@@ -66,10 +65,7 @@ export class ImageSettingsComponent implements CameraEdit {
     await quality.apply();
     if (quality.hasHdr) await camera.write(Method.defaultVideoHDREnableAsync, quality.isHdrEnabled());
     await camera.write(Method.storeColorControlPresetAsync, enumColorControlPreset.PRESET1);
-  }
-
-  async restore(): Promise<void> {
-    if (this.before) await this.quality.apply(this.before.sliders, this.before.isHdrEnabled);
+    await camera.saved(quality.state());
   }
 
   protected async reset(): Promise<void> {

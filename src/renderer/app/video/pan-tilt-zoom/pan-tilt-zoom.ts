@@ -1,7 +1,9 @@
 import { signal } from '@angular/core';
+import { type CameraArgument } from '@shared/contract';
 import { videoSettingsMethod as Method } from '@shared/events';
 import {
   CameraControl,
+  type CameraState,
   type PanTiltRelativeAction,
   type VideoSliderData,
   type ZoomRelativeAction,
@@ -9,10 +11,15 @@ import {
 } from '@shared/models';
 import { latestOnly } from '../../devices/latest-only';
 import { type CameraSettings } from '../camera-settings';
+import { standStill, stopZoom } from './movements';
 
 type Sliders = readonly VideoSliderData[];
 
 const { PAN, TILT, ZOOM } = CameraControl;
+
+/** A camera that refuses to stop would turn on to its end. */
+const STOP_TRIES = 5;
+const STOP_PAUSE_MS = 100;
 
 /** Where one camera looks, and how it is turned. */
 export class PanTiltZoom {
@@ -23,10 +30,10 @@ export class PanTiltZoom {
 
   /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
   readonly turn = latestOnly<PanTiltRelativeAction>((action) =>
-    this.trying(this.camera.write(Method.setPanTiltRelativeActionAsync, action)),
+    this.trying(this.steer(Method.setPanTiltRelativeActionAsync, action)),
   );
   readonly zoom = latestOnly<ZoomRelativeAction>((action) =>
-    this.trying(this.camera.write(Method.setZoomRelativeActionAsync, action)),
+    this.trying(this.steer(Method.setZoomRelativeActionAsync, action)),
   );
   private readonly sendPanTilt = latestOnly<void>(() => this.send([PAN, TILT]));
   private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
@@ -40,6 +47,12 @@ export class PanTiltZoom {
   async load(): Promise<void> {
     await this.read();
     this.start = this.sliders();
+  }
+
+  state(): Pick<CameraState, 'panTilt' | 'zoom'> {
+    const valueOf = (control: CameraControl) =>
+      this.sliders().find((slider) => slider.control === control)!.currentValue;
+    return { panTilt: { pan: valueOf(PAN), tilt: valueOf(TILT) }, zoom: valueOf(ZOOM) };
   }
 
   setValue({ control }: VideoSliderData, currentValue: number): void {
@@ -68,6 +81,18 @@ export class PanTiltZoom {
   async moveTo(sliders = this.sliders()): Promise<void> {
     this.sliders.set(sliders);
     await this.camera.write(Method.setPtzDataAsync, [...sliders]);
+  }
+
+  private async steer<M extends Method>(method: M, action: CameraArgument<M>): Promise<void> {
+    const isStop = action === standStill || action === stopZoom;
+    for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
+      try {
+        return await this.camera.write(method, action);
+      } catch (error) {
+        if (tries === 1) throw error;
+        await new Promise((resolve) => setTimeout(resolve, STOP_PAUSE_MS));
+      }
+    }
   }
 
   private async read(): Promise<void> {

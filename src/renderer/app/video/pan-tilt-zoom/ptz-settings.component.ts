@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { VideoSettingsEvents } from '@shared/events';
-import { CameraControl, EditButtonTypes, enumPTZPreset, enumVideoMode } from '@shared/models';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject } from '@angular/core';
+import { CameraControl, EditButtonTypes, WindowType, enumPTZPreset, enumVideoMode } from '@shared/models';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { SliderComponent } from '../../forms/slider/slider.component';
 import { ToastService } from '../../toasts/toast.service';
+import { WindowService } from '../../window.service';
 import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
-import { CameraSettings } from '../camera-settings';
+import { CameraGuard } from '../camera-guard';
 import { labelOf } from '../control-label';
 import { PanTiltZoom } from './pan-tilt-zoom';
 
@@ -35,7 +35,7 @@ import { PanTiltZoom } from './pan-tilt-zoom';
 })
 export class PtzSettingsComponent implements CameraEdit {
   private readonly settings = inject(OpenSettings);
-  private readonly ipc = inject(IpcWrapperService);
+  private readonly windows = inject(WindowService);
   private readonly devices = inject(DevicesService);
   private readonly toasts = inject(ToastService);
   private readonly device = this.settings.device();
@@ -46,29 +46,41 @@ export class PtzSettingsComponent implements CameraEdit {
     this.settings.dialog() === EditButtonTypes.PTZPreset1
       ? { slot: enumPTZPreset.PRESET1, name: 'Preset 1 Pan, Tilt & Zoom Settings' }
       : { slot: enumPTZPreset.PRESET2, name: 'Preset 2 Pan, Tilt & Zoom Settings' };
-  protected readonly position = new PanTiltZoom(new CameraSettings(this.ipc, this.device.deviceId), () =>
-    this.toasts.alert('An error occured'),
-  );
+  /** They stay on top of all windows, the sliders included. */
+  private readonly previewWindows = {
+    types: [WindowType.PreviewPopout],
+    payloadMatch: [{ deviceId: this.device.deviceId }],
+  };
+  readonly camera = new CameraGuard(inject(IpcWrapperService), this.device.deviceId, inject(DestroyRef));
+  protected readonly position = new PanTiltZoom(this.camera, () => this.toasts.alert('An error occured'));
+
+  constructor() {
+    void this.windows.hideWindows(this.previewWindows);
+    inject(DestroyRef).onDestroy(() => void this.showPreviewWindows());
+  }
 
   async begin(): Promise<void> {
+    const { camera, devices, position } = this;
     const { deviceId, isAndroidVideoBar } = this.device;
-    await this.position.load();
+    await position.load();
+    await camera.keep(position.state());
     // A camera that frames the room by itself would not stay there.
-    if (!isAndroidVideoBar) await this.devices.setVideoModeAsync(deviceId, enumVideoMode.FULL_SCREEN);
-    await this.position.applyPreset(this.preset.slot);
+    if (!isAndroidVideoBar) {
+      await camera.keep({ videoMode: await devices.getVideoModeAsync(deviceId) });
+      await camera.change(() => devices.setVideoModeAsync(deviceId, enumVideoMode.FULL_SCREEN));
+    }
+    await position.applyPreset(this.preset.slot);
   }
 
   async save(): Promise<void> {
     await this.position.moveTo();
     await this.position.storePreset(this.preset.slot);
-    await this.restore().catch(() => undefined); // the preset is saved nevertheless
   }
 
-  async restore(): Promise<void> {
-    try {
-      await this.position.returnToStart();
-    } finally {
-      await this.ipc.ask(VideoSettingsEvents.RestoreVideoRoomDefaults, this.device.deviceId);
-    }
+  /** The last to be shown takes the focus from the page that the user is working on. */
+  private async showPreviewWindows(): Promise<void> {
+    const isInUse = document.hasFocus();
+    await this.windows.showWindows(this.previewWindows);
+    if (isInUse) this.windows.showWindow();
   }
 }

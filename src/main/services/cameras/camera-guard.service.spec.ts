@@ -1,0 +1,89 @@
+import { type CameraState, enumVideoMode } from '@shared/models';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+import { CameraGuardService } from './camera-guard.service';
+
+const { FRAMORA, FULL_SCREEN } = enumVideoMode;
+const PAGE = 1;
+
+let desk: DeviceServices;
+let camera: string;
+let guard: CameraGuardService;
+let pageLost$: Subject<{ id: number }>;
+beforeEach(async () => {
+  desk = await startDeviceServices();
+  camera = await desk.attach('vidora-50');
+  pageLost$ = new Subject();
+  guard = new CameraGuardService(desk.devices, { warn: () => undefined }, { pageLost$ });
+});
+afterEach(() => desk.end());
+
+const mode = () => desk.devices.getVideoModeAsync(camera);
+const visit = async (state: CameraState, windowId = PAGE) => {
+  guard.keep({ windowId, deviceId: camera, state });
+  await desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+  await desk.devices.setPanTiltAsync(camera, { pan: 20, tilt: 5 });
+};
+
+it('puts back what a page has handed over, on every way out, even if the camera refuses at first', async () => {
+  const before = { panTilt: { pan: 3, tilt: 4 }, isHdrEnabled: true, videoMode: FRAMORA };
+  const waysOut = [
+    () => guard.putBack({ windowId: PAGE, deviceId: camera }),
+    () => guard.putBack(),
+    () => {
+      pageLost$.next({ id: PAGE });
+      return guard.putBack(); // the program ends with its windows
+    },
+  ];
+  for (const leave of waysOut) {
+    await visit(before);
+    for (const call of ['setVideoHDRAsync', 'setVideoModeAsync'])
+      desk.commands.failNext(Number(camera), call);
+    pageLost$.next({ id: PAGE + 1 });
+    await guard.putBack({ windowId: PAGE, deviceId: 'another' });
+    expect(await mode()).toBe(FULL_SCREEN);
+    await leave();
+    expect(await mode()).toBe(FRAMORA);
+    expect(await desk.devices.getPanTiltAsync(camera)).toEqual(before.panTilt);
+  }
+});
+
+it('does it once: what happens to the camera later stays', async () => {
+  await visit({ videoMode: FRAMORA });
+  await guard.putBack();
+  await desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+  await guard.putBack();
+  pageLost$.next({ id: PAGE });
+  expect(await mode()).toBe(FULL_SCREEN);
+});
+
+it('has the last word over orders that are still under way', async () => {
+  const image = { brightness: 1, contrast: 2 };
+  await visit({ imageQuality: image, videoMode: FRAMORA });
+  for (const call of ['setVideoModeAsync', 'setBrightnessLevelAsync'])
+    desk.commands.delayNext(Number(camera), call, 50);
+  void desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+  void desk.video.settings.setImageSettingsDataAsync(camera, { brightness: 100, contrast: 100 });
+  await guard.putBack();
+  expect(await mode()).toBe(FRAMORA);
+  expect(await desk.devices.getContrastLevelAsync(camera)).toBe(2);
+});
+
+it('lets one silent item keep back no other, and gives it another chance', async () => {
+  await visit({ panTilt: { pan: 0, tilt: 0 }, videoMode: FRAMORA });
+  desk.commands.stallNext(Number(camera), 'setPanTiltAsync');
+  const end = guard.putBack();
+  await expect.poll(mode).toBe(FRAMORA);
+  await end;
+  expect(await desk.devices.getPanTiltAsync(camera)).toEqual({ pan: 0, tilt: 0 });
+});
+
+it('ends at once with a camera that is pulled out', async () => {
+  await visit({ panTilt: { pan: 0, tilt: 0 } });
+  desk.commands.stallNext(Number(camera), 'setPanTiltAsync');
+  const end = guard.putBack();
+  desk.commands.detach(Number(camera));
+  await until(() => !desk.devices.getDevice(camera));
+  await end;
+});

@@ -1,0 +1,67 @@
+import { type DestroyRef } from '@angular/core';
+import { type CameraArgument } from '@shared/contract';
+import { CameraGuardEvents, type videoSettingsMethod as Method } from '@shared/events';
+import { type CameraState } from '@shared/models';
+import { type IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { within } from '../channels/within';
+import { CameraSettings } from './camera-settings';
+
+/** A camera that doesn't answer keeps nobody waiting any longer. */
+const PUT_BACK_LIMIT_MS = 5000;
+
+/**
+ * The settings of a camera that a page changes for a while. Whatever the page has read and handed over is put back on
+ * every way out: when the page says so, when its component is destroyed, and by the service process when the page
+ * itself is gone.
+ *
+ * What is still under way in the page then ends with its next step: that neither reaches the camera nor is ever
+ * answered. So nothing late disturbs the camera, and nobody is told of a success or failure that didn't happen.
+ */
+export class CameraGuard extends CameraSettings {
+  private before: CameraState = {};
+  private end?: Promise<void>;
+
+  constructor(ipc: Pick<IpcWrapperService, 'ask' | 'invoke'>, deviceId: string, owner: DestroyRef) {
+    super(ipc, deviceId);
+    owner.onDestroy(() => void this.putBack());
+  }
+
+  /**
+   * Before the page changes something: how it is. All is put back in the order in which it was kept. What was kept
+   * first counts, so a preparation that failed halfway can be tried again.
+   */
+  keep(state: CameraState): Promise<void> {
+    return this.handOver({ ...this.before, ...state, ...this.before });
+  }
+
+  /** What the user has saved is how the camera shall stand afterwards. */
+  saved(state: CameraState): Promise<void> {
+    return this.handOver({ ...this.before, ...state });
+  }
+
+  /** Each request that changes the camera goes through here, or through `write`. */
+  change<Result>(request: () => Promise<Result>): Promise<Result> {
+    return this.end ? new Promise(() => undefined) : request();
+  }
+
+  override write<M extends Method>(method: M, argument: CameraArgument<M>): Promise<void> {
+    return this.change(() => super.write(method, argument));
+  }
+
+  /** Done when the camera stands as before, or after 5 s: what it does until then is still done. */
+  putBack(): Promise<void> {
+    this.end ??= within(
+      PUT_BACK_LIMIT_MS,
+      CameraGuardEvents.PutCameraBack,
+      this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId),
+    ).catch(() => undefined); // the service process has logged why
+    return this.end;
+  }
+
+  private handOver(state: CameraState): Promise<void> {
+    return this.change(() => {
+      this.before = state;
+      return this.ipc.invoke(CameraGuardEvents.KeepCameraState, this.deviceId, state);
+    });
+  }
+}
