@@ -9,21 +9,31 @@ export type LeaveQuestion = () => Promise<boolean>;
  */
 @Injectable({ providedIn: 'root' })
 export class UnsavedEditsService {
-  private question?: LeaveQuestion;
+  private readonly questions = new Set<LeaveQuestion>();
   private asked?: Promise<boolean>;
 
   /** Returns the way to end it: then nothing is lost any more. */
   protect(question: LeaveQuestion): () => void {
-    this.question = question;
-    return () => {
-      if (this.question === question) this.question = undefined;
-    };
+    this.questions.add(question);
+    return () => this.questions.delete(question);
   }
 
   /** Whoever asks while the user is being asked gets the same answer. */
   async mayLeave(): Promise<boolean> {
-    if (!this.question) return true;
-    this.asked ??= this.question().finally(() => (this.asked = undefined));
+    if (!this.questions.size) return true;
+    this.asked ??= this.ask();
     return this.asked;
+  }
+
+  /** What was opened last lies on top, and is asked for first. The first refusal decides. */
+  private async ask(): Promise<boolean> {
+    try {
+      for (const question of [...this.questions].reverse()) {
+        if (this.questions.has(question) && !(await question())) return false;
+      }
+      return true;
+    } finally {
+      this.asked = undefined;
+    }
   }
 }
