@@ -1,4 +1,4 @@
-import { A11yModule } from '@angular/cdk/a11y';
+import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { NgComponentOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
@@ -18,6 +18,7 @@ import {
   magicGUIDkeys,
 } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
+import { FocusHistoryService } from '../../dialogs/focus-history.service';
 import { type Question, QuestionsService } from '../../dialogs/questions.service';
 import { IconComponent } from '../../icon/icon.component';
 import { TabItemComponent } from '../../tabs/tab-item.component';
@@ -49,8 +50,8 @@ const IDLE_SCREEN_PICTURE = 3;
   selector: 'device-settings',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    A11yModule,
     ButtonComponent,
+    CdkTrapFocus,
     ClockSettingComponent,
     DeviceSettingComponent,
     IconComponent,
@@ -97,8 +98,10 @@ export class DeviceSettingsComponent {
 
   constructor() {
     const unprotect = inject(UnsavedEditsService).protect(() => this.mayBeLeft());
+    const focusHistory = inject(FocusHistoryService);
     inject(DestroyRef).onDestroy(() => {
       unprotect();
+      focusHistory.goBack();
       this.gone.abort();
     });
   }
