@@ -118,6 +118,32 @@ test('nothing takes the window away from unsaved edits without asking', async ({
   await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
 });
 
+test('the keyboard never leaves the settings for the page behind them', async ({
+  desktop,
+  program,
+  mainWindow,
+}) => {
+  const { id, panel, settings } = await openDevice(program, mainWindow, 'altus-75');
+  const press = (key: string) => desktop.keyboard.press(key);
+  const question = mainWindow.getByRole('dialog', { name: 'Your changes will not be saved' });
+  await settings.press('Enter');
+  await panel.getByRole('switch', { name: 'Voice guidance' }).press('Space');
+  await panel.getByRole('button', { name: 'Cancel' }).press('Enter');
+  await expect(question.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await press('Enter');
+  await expect(panel.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await press('Tab');
+  await expect(panel.getByRole('button', { name: 'Save' })).toBeFocused();
+
+  // The button that was pressed is disabled now, and Escape still closes the panel.
+  await program.simulate('devices', 'delayNext', id, 'setSettingsAsync', 2000);
+  await press('Enter');
+  await expect(panel.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await press('Escape');
+  await expect(settings).toBeFocused();
+  await expect(mainWindow.getByText('Your changes have been saved')).toBeVisible();
+});
+
 test('what the organisation prescribes can be read, not changed', async ({ program, mainWindow }) => {
   await program.simulate('cloud', 'configure', {
     managedDevices: [

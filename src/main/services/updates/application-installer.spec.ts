@@ -1,4 +1,4 @@
-import { app } from 'electron';
+import { app, dialog } from 'electron';
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -30,12 +30,14 @@ it('runs exactly the checked download of that name, wherever the page wanted it'
   expect(readFileSync(file, 'utf8')).toBe('https://a.example/8.4.exe');
 });
 
-it('runs neither a forged installer nor a file that it did not download', async () => {
+it('runs neither a forged installer, of which it tells the user, nor a file that it did not download', async () => {
+  const told = vi.spyOn(dialog, 'showMessageBox');
   const installer = new ApplicationInstaller({ download, isTrusted, run });
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
   await expect(installer.run('Setup.exe')).rejects.toThrow('not signed by the publisher');
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
   expect(run).not.toHaveBeenCalled();
+  expect(told).toHaveBeenCalledTimes(1);
 });
 
 it('clears what an earlier run has left behind', async () => {

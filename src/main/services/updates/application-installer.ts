@@ -1,4 +1,4 @@
-import { app } from 'electron';
+import { app, dialog, type MessageBoxOptions } from 'electron';
 import { mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 
@@ -7,6 +7,13 @@ interface Needs {
   isTrusted(installer: string): Promise<boolean>;
   run(installer: string): Promise<unknown>;
 }
+
+const failure: MessageBoxOptions = {
+  type: 'error',
+  message: 'Morva Pallex was not updated',
+  detail:
+    'The downloaded installer is damaged, does not come from the publisher or could not be started. Please try again later.',
+};
 
 /**
  * Downloads of the application's own updates. A page gives each a name and later asks for it to be run by this name;
@@ -34,8 +41,14 @@ export class ApplicationInstaller {
   async run(name: string): Promise<void> {
     const installer = this.downloads.get(name);
     if (!installer) throw new Error(`"${name}" was not downloaded`);
-    if (!(await this.needs.isTrusted(installer)))
-      throw new Error(`The installer "${name}" is not signed by the publisher`);
-    await this.needs.run(installer);
+    try {
+      if (!(await this.needs.isTrusted(installer)))
+        throw new Error(`The installer "${name}" is not signed by the publisher`);
+      await this.needs.run(installer);
+    } catch (error) {
+      // The page that asked for it gets no answer.
+      void dialog.showMessageBox(failure);
+      throw error;
+    }
   }
 }

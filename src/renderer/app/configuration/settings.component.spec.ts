@@ -56,6 +56,16 @@ describe('SettingsComponent', () => {
     expect(toggle(key)!.checked).toBe(false);
   });
 
+  it('counts each click, however fast they come', async () => {
+    const { bridge, toggle } = await open([setting(tray, true)]);
+    toggle(tray)!.click();
+    toggle(tray)!.click();
+    expect(bridge.sentOn(RendererEvents.SetAppSettingShowTray)).toEqual([
+      [setting(tray, false)],
+      [setting(tray, true)],
+    ]);
+  });
+
   it('says who has locked a setting, and why one has nothing to do', async () => {
     const { toggle, root } = await open([
       setting(tray, true, true),

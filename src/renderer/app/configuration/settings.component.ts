@@ -40,7 +40,7 @@ const channelOfKey = {
   [appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP]: EventsDescriptor.SetKvuAutoStartup,
 } as const;
 
-/** The application's own settings. It shows the latest list of the service process and keeps no values itself. */
+/** The application's own settings. What the service process has made of a change is told by its next list. */
 @Component({
   selector: 'app-settings',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -110,9 +110,13 @@ export class SettingsComponent {
     this.askForSettings();
   }
 
-  protected changeToggleState(setting: MorvaAppSetting): void {
-    const channel = channelOfKey[setting.key as keyof typeof channelOfKey] ?? RendererEvents.SetItemStoreData;
-    this.ipc.send(channel, { ...setting, value: !setting.value });
+  protected changeToggleState(key: string): void {
+    const setting = this.settings().get(key)!;
+    const changed = { ...setting, value: !setting.value };
+    // The next click may come before the next list.
+    this.settings.update((settings) => new Map(settings).set(key, changed));
+    const channel = channelOfKey[key as keyof typeof channelOfKey] ?? RendererEvents.SetItemStoreData;
+    this.ipc.send(channel, changed);
     this.askForSettings();
   }
 

@@ -4,12 +4,7 @@ import {
   EventsDescriptorDevice,
   VideoModeEvents,
 } from '@shared/events';
-import {
-  type MorvaDeviceSetting,
-  type SerializedDevice,
-  deviceSettingGuids,
-  enumWizardMode,
-} from '@shared/models';
+import { type SerializedDevice, deviceSettingGuids, enumWizardMode } from '@shared/models';
 import { Subject } from 'rxjs';
 import { ChannelRequests } from '../channels/channel-requests';
 
@@ -85,10 +80,7 @@ export abstract class DeviceRequests extends ChannelRequests {
 
   async checkIsTiloraViewEnabled({ deviceId, isVideoSupported }: SerializedDevice): Promise<boolean> {
     if (!isVideoSupported) return false;
-    return verifyTiloraViewEnabled(await this.getDeviceSetting(deviceId, deviceSettingGuids.TILORA_MODE));
+    const row = await this.getDeviceSetting(deviceId, deviceSettingGuids.TILORA_MODE);
+    return Boolean(row?.currValue);
   }
 }
-
-/** Whether the camera composes its picture itself: then its controls can't be used. */
-export const verifyTiloraViewEnabled = (row: MorvaDeviceSetting | null | undefined): boolean =>
-  row?.guid === deviceSettingGuids.TILORA_MODE && Boolean(row.currValue);

@@ -1,4 +1,4 @@
-import { A11yModule } from '@angular/cdk/a11y';
+import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { Overlay, type OverlayRef } from '@angular/cdk/overlay';
 import { TemplatePortal } from '@angular/cdk/portal';
 import {
@@ -16,6 +16,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
+import { FocusHistoryService } from './focus-history.service';
 import { OpenDialogsService } from './open-dialogs.service';
 
 let dialogCount = 0;
@@ -37,7 +38,7 @@ let dialogCount = 0;
 @Component({
   selector: 'bootstrap-modal',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [A11yModule],
+  imports: [CdkTrapFocus],
   templateUrl: './bootstrap-modal.component.html',
   styleUrl: './bootstrap-modal.component.css',
 })
@@ -62,10 +63,12 @@ export class BootstrapModalComponent {
   protected readonly isCovered = computed(() => this.openDialogs.top() !== this);
 
   private readonly openDialogs = inject(OpenDialogsService);
+  private readonly focusHistory = inject(FocusHistoryService);
   private readonly overlay = inject(Overlay);
   private readonly viewContainer = inject(ViewContainerRef);
   private readonly frame = viewChild.required<TemplateRef<unknown>>('frame');
   private readonly dialog = viewChild<ElementRef<HTMLElement>>('dialog');
+  private readonly focusTrap = viewChild(CdkTrapFocus);
   private readonly content = viewChild<ElementRef<HTMLElement>>('content');
   private overlayRef?: OverlayRef;
   private pending?: ReturnType<typeof setTimeout>;
@@ -106,15 +109,21 @@ export class BootstrapModalComponent {
     if (!this.overlayRef) return;
     clearTimeout(this.pending);
     this.isVisible.set(false);
-    this.openDialogs.remove(this);
+    this.leave();
     this.pending = setTimeout(() => this.remove(), this.transition());
   }
 
   private remove(): void {
+    if (!this.overlayRef) return;
     clearTimeout(this.pending);
-    this.openDialogs.remove(this);
-    this.overlayRef?.dispose();
+    this.leave();
+    this.overlayRef.dispose();
     this.overlayRef = undefined;
+  }
+
+  private leave(): void {
+    this.openDialogs.remove(this);
+    this.focusHistory.goBack();
   }
 
   private onKey(event: KeyboardEvent): void {
@@ -125,6 +134,7 @@ export class BootstrapModalComponent {
   /** A dialog may open with nothing to press in it. */
   private takeFocus(): void {
     const dialog = this.dialog()?.nativeElement;
-    if (dialog && !dialog.contains(document.activeElement)) dialog.focus();
+    if (!dialog || dialog.contains(document.activeElement)) return;
+    if (!this.focusTrap()?.focusTrap?.focusInitialElement()) dialog.focus();
   }
 }

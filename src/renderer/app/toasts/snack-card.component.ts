@@ -11,12 +11,13 @@ import { MouseOverDirective } from '../mouse-over/mouse-over.directive';
   imports: [MouseOverDirective],
   template: `
     <div
+      #card
       class="card"
       [class.minified]="minified()"
       [class.hovered]="hovered()"
-      (appMouseOver)="hoverChange.emit($event)"
-      (focusin)="hoverChange.emit(true)"
-      (focusout)="hoverChange.emit(false)"
+      (appMouseOver)="tellWhetherUsed(card)"
+      (focusin)="tellWhetherUsed(card)"
+      (focusout)="tellWhetherUsed(card)"
     >
       <button type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
         <ng-content select="[slot=icon]" />
@@ -39,4 +40,9 @@ export class SnackCardComponent {
   readonly hovered = input(false);
   readonly hoverChange = output<boolean>();
   readonly expand = output<void>();
+
+  /** When the pointer leaves, the focus may still be there, and the other way round. */
+  protected tellWhetherUsed(card: HTMLElement): void {
+    this.hoverChange.emit(card.matches(':hover, :focus-within'));
+  }
 }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { SnackCardComponent } from './snack-card.component';
 import { type SnackRefAdapter, SnackInjectionToken } from './snack-ref-adapter';
 import { SnackStore } from './snack-store';
 import { ToastComponent } from './toast.component';
@@ -63,4 +64,19 @@ describe('SnackStore', () => {
     store.expand();
     expect(look()).toEqual([false, true]);
   });
+});
+
+it('keeps the buttons of a snack while the focus is on them, wherever the pointer goes', () => {
+  const card = TestBed.createComponent(SnackCardComponent);
+  const told: boolean[] = [];
+  card.componentInstance.hoverChange.subscribe((isUsed) => told.push(isUsed));
+  card.detectChanges();
+  const root: HTMLElement = card.nativeElement;
+  document.body.append(root);
+
+  root.querySelector('button')!.focus();
+  root.querySelector('.card')!.dispatchEvent(new MouseEvent('mouseleave'));
+  root.querySelector('button')!.blur();
+
+  expect(told).toEqual([true, true, false]);
 });

@@ -179,6 +179,25 @@ describe('UpdateFlowService', () => {
     expect(flow.dialog()!.title).toBe('Updating the earbuds');
   });
 
+  it.each([
+    ['drops the offer to recover a device that is unplugged: it comes back as another one', true, undefined],
+    [
+      'keeps telling how to recover a device by hand, which begins with unplugging it',
+      false,
+      'Recover Altus',
+    ],
+  ])('%s', async (_promise, isAutomaticRecoveryPossible, title) => {
+    const { bridge, flow, settle } = await open();
+    await flow.ask(
+      { ...row, isInFirmwareUpdateMode: true, isAutomaticRecoveryPossible },
+      Step.FirmwareRecovery,
+    );
+    expect(flow.dialog()?.title).toBe('Recover Altus');
+    bridge.push(EventsDescriptor.DeviceDettached, '1');
+    await settle();
+    expect(flow.dialog()?.title).toBe(title);
+  });
+
   it('starts nothing without the updater', async () => {
     const { flow, settle, isCritical } = await open({ hasUpdater: false });
     await flow.ask(row, Step.ConfirmAndOptionsUpdate);

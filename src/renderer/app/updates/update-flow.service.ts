@@ -21,13 +21,6 @@ import { UpdatesService } from './updates.service';
 
 const closed: UpdateFlow = { step: Step.None };
 
-/** Nothing is left to decide when the device has gone; for a recovery it is even told to go. */
-const endsWithDevice: readonly Step[] = [
-  Step.ConfirmAndOptionsUpdate,
-  Step.UpdateFromFile,
-  Step.SettingsWithoutUpdate,
-];
-
 /** Leads the user through an update: from the question whether to begin, or to put it off, to its end. */
 @Injectable({ providedIn: 'root' })
 export class UpdateFlowService {
@@ -207,8 +200,9 @@ export class UpdateFlowService {
 
   private onDetach(deviceId: string): void {
     if (deviceId === this.deviceId()) this.detachedId.set(deviceId);
-    if (deviceId === this.device()?.deviceId && endsWithDevice.includes(this.flow().step))
-      this.flow.set(closed);
+    // Without the device nothing is left to decide; but whoever has to recover it by hand is told to unplug it.
+    const isAsked = this.dialog()?.buttons.some(({ does }) => does === 'start');
+    if (deviceId === this.device()?.deviceId && isAsked) this.flow.set(closed);
   }
 
   /** A tool that can't be asked for is found out to be missing by the update itself. */

@@ -1,6 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { ScheduledFirmwareEvents } from '@shared/events';
-import { DeviceFirmwareUpdateState as State, type SerializedDevice } from '@shared/models';
+import { Router, RouterOutlet, provideRouter } from '@angular/router';
+import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
+import {
+  DeviceFirmwareUpdateState as State,
+  type SerializedDevice,
+  type WindowData,
+  WindowType,
+} from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { UpdatesService } from './updates.service';
 
@@ -25,4 +31,39 @@ it('offers no recovery of a device that is being updated, until it has had time 
   vi.advanceTimersByTime(15_000);
   expect(updates.offerFor(sameInUpdateMode)?.text).toBe('Recover now');
   vi.useRealTimers();
+});
+
+it('shows each step of an update to whoever has left its page, and asks once whoever has to stay', async () => {
+  const bridge = installBridge({
+    [ScheduledFirmwareEvents.LoadState]: () => ({ type: State.None }),
+  });
+  const mayLeave = vi.fn(() => true);
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        { path: 'updates', children: [] },
+        { path: 'help', children: [], canDeactivate: [mayLeave], component: RouterOutlet },
+      ]),
+    ],
+  });
+  const router = TestBed.inject(Router);
+  TestBed.inject(UpdatesService);
+  bridge.push(EventsDescriptor.WindowDataUpdate, { type: WindowType.Main } as WindowData);
+  const reach = async (type: State, progress?: number) => {
+    await router.navigateByUrl('/help');
+    mayLeave.mockClear();
+    bridge.push(ScheduledFirmwareEvents.UpdatedState, { type, progress });
+    TestBed.tick();
+    await new Promise((resolve) => setTimeout(resolve));
+    return [router.url, mayLeave.mock.calls.length];
+  };
+
+  expect(await reach(State.Preparing)).toEqual(['/updates', 1]);
+  expect(await reach(State.Progress, 1)).toEqual(['/updates', 1]);
+  expect(await reach(State.Progress, 2)).toEqual(['/help', 0]);
+
+  mayLeave.mockReturnValue(false);
+  expect(await reach(State.FinishedWithNoAction)).toEqual(['/help', 1]);
+  expect(await reach(State.Preparing)).toEqual(['/help', 1]);
+  expect(await reach(State.Downloading)).toEqual(['/help', 0]);
 });

@@ -1,5 +1,5 @@
-import { Injectable, Injector, computed, effect, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Injectable, Injector, computed, inject, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import {
   EventsDescriptor,
@@ -17,7 +17,7 @@ import {
   type SerializedDevice,
   WindowType,
 } from '@shared/models';
-import { BehaviorSubject, ReplaySubject } from 'rxjs';
+import { BehaviorSubject, ReplaySubject, exhaustMap } from 'rxjs';
 import { ChannelRequests } from '../channels/channel-requests';
 import { DevicesStoreService } from '../devices/devices-store.service';
 import { ImagesServiceService } from '../devices/images.service';
@@ -172,16 +172,22 @@ export class UpdatesService extends ChannelRequests {
     setTimeout(() => this.isRestarting.set(false), RESTART_MS);
   }
 
-  /** An update that begins or ends brings its page to the front, whatever the main window shows. */
+  /**
+   * Each step of an update brings its page to the front, whatever the main window shows. Who stays with unsaved edits is
+   * asked once.
+   */
   private async followInMainWindow(): Promise<void> {
     if ((await this.window.getWindowsType()) !== WindowType.Main) return;
-    const phase = computed(() => {
-      if (this.isWorking()) return 'running';
-      return this.state().type === DeviceFirmwareUpdateState.None ? 'none' : 'ended';
-    });
-    effect(() => phase() !== 'none' && void this.router.navigateByUrl('/updates'), {
-      injector: this.injector,
-    });
+    let hasStayed = false;
+    const show = async (step: DeviceFirmwareUpdateState) => {
+      if (step === DeviceFirmwareUpdateState.Preparing) hasStayed = false;
+      if (hasStayed || step === DeviceFirmwareUpdateState.None) return;
+      await this.router.navigateByUrl('/updates');
+      hasStayed = this.router.url !== '/updates';
+    };
+    const step = computed(() => this.state().type);
+    // While the user is being asked, the next steps ask nothing.
+    toObservable(step, { injector: this.injector }).pipe(exhaustMap(show)).subscribe();
   }
 
   private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {

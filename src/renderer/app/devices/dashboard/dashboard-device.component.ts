@@ -1,8 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, resource } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TrayDashboardEvents } from '@shared/events';
 import { type SerializedDevice, enumDeviceFeature } from '@shared/models';
-import { filter } from 'rxjs';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { CountdownComponent } from '../../countdown/countdown.component';
@@ -15,6 +13,7 @@ import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
 import { DevicePictureComponent } from '../shared/device-picture.component';
 import { DeviceUtilComponent } from '../shared/device-util.component';
+import { followTiloraView } from '../tilora-view';
 import { windowButtons } from './window-buttons';
 
 /** A spinner that only flashes looks like a fault. */
@@ -66,30 +65,17 @@ export class DashboardDeviceComponent {
     params: this.deviceId,
     loader: ({ params: deviceId }) => this.devices.isFeatureSupported(deviceId, enumDeviceFeature.Video),
   });
-  private readonly tiloraView = resource({
-    params: this.deviceId,
-    loader: () => this.devices.checkIsTiloraViewEnabled(this.device()),
-  });
+  private readonly tiloraView = followTiloraView(this.device);
   protected readonly buttons = computed(() =>
     windowButtons(this.device(), {
       isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
-      isTiloraViewEnabled: this.tiloraView.hasValue() && this.tiloraView.value(),
+      isTiloraViewEnabled: this.tiloraView.isEnabled(),
     }).filter(({ type }) => this.windows.has(type)),
   );
 
   protected readonly hasActions = computed(
     () => this.buttons().length > 0 || !!this.update() || this.shouldShowPairingButton(),
   );
-
-  constructor() {
-    // The names of a device are told after every change of its settings, whichever window made it.
-    this.devices.deviceNamesUpdated
-      .pipe(
-        filter(({ deviceId }) => deviceId === this.deviceId()),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.tiloraView.reload());
-  }
 
   protected deviceClicked(): void {
     if (this.device().isInFirmwareUpdateMode) this.updateClicked();

@@ -16,6 +16,7 @@ import {
 } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
 import { DashboardComponent } from './dashboard.component';
+import { windowButtons } from './window-buttons';
 
 const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
   ({ deviceId, deviceName: `Device ${deviceId}`, isZorDevice: true, ...more }) as DeviceAdapter;
@@ -126,4 +127,11 @@ describe('DashboardComponent', () => {
     await settle();
     expect(usable()).toEqual(['Device A', 'Camera controller']);
   });
+});
+
+it('offers the video window for desk cameras, not for old headsets', () => {
+  const none = { isCameraControllerSupported: false, isTiloraViewEnabled: false };
+  const buttons = (isNonZorDevice: boolean) =>
+    windowButtons({ isZorDevice: false, isNonZorDevice, isMusicEqualizerSupported: false }, none);
+  expect([buttons(false).map(({ text }) => text), buttons(true)]).toEqual([['Video'], []]);
 });

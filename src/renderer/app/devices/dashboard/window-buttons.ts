@@ -17,11 +17,13 @@ export interface CameraState {
 
 /** The windows that serve just this device. */
 export function windowButtons(
-  device: Pick<SerializedDevice, 'isZorDevice' | 'isMusicEqualizerSupported'>,
+  device: Pick<SerializedDevice, 'isZorDevice' | 'isNonZorDevice' | 'isMusicEqualizerSupported'>,
   { isCameraControllerSupported, isTiloraViewEnabled }: CameraState,
 ): WindowButton[] {
   const buttons: (WindowButton | false)[] = [
-    !device.isZorDevice && { type: WindowType.Vidora, icon: 'video', text: 'Video' },
+    // Only desk cameras are neither; old headsets are `isNonZorDevice`.
+    !device.isZorDevice &&
+      !device.isNonZorDevice && { type: WindowType.Vidora, icon: 'video', text: 'Video' },
     device.isZorDevice &&
       device.isMusicEqualizerSupported && { type: WindowType.MusicEqualizer, icon: 'volume', text: 'Audio' },
     isCameraControllerSupported && {

@@ -2,7 +2,6 @@ import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
-  ElementRef,
   computed,
   effect,
   inject,
@@ -13,12 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import {
-  type MorvaDeviceSetting,
-  type SerializedDevice,
-  WindowType,
-  deviceSettingGuids,
-} from '@shared/models';
+import { type MorvaDeviceSetting, type SerializedDevice, WindowType } from '@shared/models';
 import { PasswordProtectionComponent } from '../../auth/password-protection.component';
 import { ButtonComponent } from '../../button/button.component';
 import { HintComponent } from '../../hint/hint.component';
@@ -30,10 +24,10 @@ import { ToastService } from '../../toasts/toast.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
-import { verifyTiloraViewEnabled } from '../device-requests';
 import { injectDeviceWindows } from '../device-window';
 import { DevicesService } from '../devices.service';
 import { DeviceSettingsComponent } from '../settings/device-settings.component';
+import { followTiloraView } from '../tilora-view';
 
 /** What can be done with a device: its windows, its settings, its softphones; or what keeps it from working. */
 @Component({
@@ -60,9 +54,6 @@ export class DeviceDetailsComponent {
   private readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
   private readonly toasts = inject(ToastService);
-  private readonly settingsButton = viewChild<string, ElementRef<HTMLElement>>('settingsButton', {
-    read: ElementRef,
-  });
   private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
   protected readonly WindowType = WindowType;
   protected readonly windows = injectDeviceWindows();
@@ -85,15 +76,7 @@ export class DeviceDetailsComponent {
   protected readonly isProtected = computed(() =>
     this.protection.hasValue() ? this.protection.value() : this.device().isSettingProtectionEnabled,
   );
-  /** The camera composes its picture itself; then its controls can't be used. */
-  private readonly tiloraView = resource({
-    params: this.deviceId,
-    loader: () => this.devices.checkIsTiloraViewEnabled(this.device()),
-  });
-  protected readonly isTiloraViewEnabled = computed(
-    () => this.tiloraView.hasValue() && this.tiloraView.value(),
-  );
-  protected readonly isCheckingCamera = this.tiloraView.isLoading;
+  protected readonly tiloraView = followTiloraView(this.device);
   protected readonly cameraWindow = computed(() =>
     this.device().isZorDevice ? WindowType.CameraController : WindowType.Vidora,
   );
@@ -122,11 +105,6 @@ export class DeviceDetailsComponent {
     this.devices.passwordProtectionChange
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.protection.reload());
-    this.devices.deviceSettingsChanged.pipe(takeUntilDestroyed()).subscribe(({ deviceId, settings }) => {
-      if (deviceId !== this.deviceId()) return;
-      const row = settings.find(({ guid }) => guid === deviceSettingGuids.TILORA_MODE);
-      this.tiloraView.set(verifyTiloraViewEnabled(row));
-    });
     this.closeSettingsWithDevice();
     this.keepBackButtonInStep(inject(SidebarNpsService).isBackDisabled$);
   }
@@ -155,11 +133,6 @@ export class DeviceDetailsComponent {
     } finally {
       this.isOpeningSettings.set(false);
     }
-  }
-
-  protected hideDeviceSettings(): void {
-    this.settings.set(undefined);
-    this.settingsButton()?.nativeElement.focus();
   }
 
   /** Settings belong to the device that they were opened for. */

@@ -1,15 +1,17 @@
-import { A11yModule } from '@angular/cdk/a11y';
+import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { NgComponentOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
   computed,
+  effect,
   inject,
   input,
   output,
   signal,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   DeviceSettingCustomControl,
   type MorvaDeviceSetting,
@@ -17,7 +19,9 @@ import {
   enumSettingVisibility,
   magicGUIDkeys,
 } from '@shared/models';
+import { filter } from 'rxjs';
 import { ButtonComponent } from '../../button/button.component';
+import { FocusHistoryService } from '../../dialogs/focus-history.service';
 import { type Question, QuestionsService } from '../../dialogs/questions.service';
 import { IconComponent } from '../../icon/icon.component';
 import { TabItemComponent } from '../../tabs/tab-item.component';
@@ -25,6 +29,7 @@ import { TabsComponent } from '../../tabs/tabs.component';
 import { ToastService } from '../../toasts/toast.service';
 import { CriticalStateService } from '../critical-state.service';
 import { DevicesService } from '../devices.service';
+import { UpdatesService } from '../../updates/updates.service';
 import { UnsavedEditsService } from '../unsaved-edits.service';
 import { ClockSettingComponent } from './controls/clock-setting.component';
 import { SettingControlComponent } from './controls/setting-control.component';
@@ -49,8 +54,8 @@ const IDLE_SCREEN_PICTURE = 3;
   selector: 'device-settings',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    A11yModule,
     ButtonComponent,
+    CdkTrapFocus,
     ClockSettingComponent,
     DeviceSettingComponent,
     IconComponent,
@@ -79,8 +84,10 @@ export class DeviceSettingsComponent {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
   private readonly critical = inject(CriticalStateService);
+  private readonly updates = inject(UpdatesService);
   /** What a closed view has asked no longer matters. */
   private readonly gone = new AbortController();
+  private leaving?: ReturnType<typeof setTimeout>;
 
   protected readonly Kind = DeviceSettingCustomControl;
   protected readonly work = signal<'none' | 'saving' | 'resetting' | 'leaving'>('none');
@@ -97,10 +104,22 @@ export class DeviceSettingsComponent {
 
   constructor() {
     const unprotect = inject(UnsavedEditsService).protect(() => this.mayBeLeft());
+    const focusHistory = inject(FocusHistoryService);
     inject(DestroyRef).onDestroy(() => {
       unprotect();
+      focusHistory.goBack();
+      clearTimeout(this.leaving);
       this.gone.abort();
     });
+    // The button that was pressed is disabled while it works.
+    effect(() => this.work() !== 'none' && focusHistory.goBack());
+    // An earlier view was closed while it was saving.
+    this.writer.savedLate
+      .pipe(
+        filter((deviceId) => deviceId === this.device().deviceId && !this.gone.signal.aborted),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.reload());
   }
 
   protected async save(): Promise<void> {
@@ -109,7 +128,7 @@ export class DeviceSettingsComponent {
     if (restarts && !(await this.ask(rebootRequired(this.device())))) return;
     this.work.set('saving');
     const isDone = await this.critical.during(() => this.write(changed, restarts));
-    this.work.set('none');
+    this.rest();
     if (isDone) this.leave();
   }
 
@@ -135,7 +154,7 @@ export class DeviceSettingsComponent {
     const isStreaming = await this.devices.getDeviceStreamingStatus(device.deviceId).catch(() => false);
     if (isStreaming) void this.questions.ask(deviceStreams);
     else if (await this.ask(resetSettings)) await this.critical.during(() => this.restoreDefaults());
-    this.work.set('none');
+    this.rest();
   }
 
   private async restoreDefaults(): Promise<void> {
@@ -150,10 +169,15 @@ export class DeviceSettingsComponent {
 
   /** What has been uploaded can change the options of other rows. */
   protected async onUploaded(isPicture: boolean): Promise<void> {
-    const idleScreen = this.session.edits().find(magicGUIDkeys.SETTING_IDLE_SCREEN_ID);
-    if (isPicture && idleScreen && idleScreen.currValue !== IDLE_SCREEN_PICTURE)
-      await this.writer.setSettings(this.device(), [{ ...idleScreen, currValue: IDLE_SCREEN_PICTURE }]);
+    if (isPicture) await this.showPictureWhenIdle();
     await this.reload();
+  }
+
+  private async showPictureWhenIdle(): Promise<void> {
+    const { rows } = this.session.edits();
+    const row = rows.find(({ setting }) => setting.guid === magicGUIDkeys.SETTING_IDLE_SCREEN_ID);
+    if (!row || row.isLocked || row.setting.currValue === IDLE_SCREEN_PICTURE) return;
+    await this.writer.setSettings(this.device(), [{ ...row.setting, currValue: IDLE_SCREEN_PICTURE }]);
   }
 
   protected openLink(address: string): void {
@@ -178,8 +202,13 @@ export class DeviceSettingsComponent {
 
   /** Something else is about to take the window. A device that has gone asks nothing. */
   private async mayBeLeft(): Promise<boolean> {
-    if (!this.hasUnsavedEdits() || !this.devices.getDevice(this.device().deviceId)) return true;
-    const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs()));
+    if (!this.devices.getDevice(this.device().deviceId)) return true;
+    // Its progress is shown over everything else.
+    if (this.isUploading()) return false;
+    if (!this.hasUnsavedEdits()) return true;
+    const { deviceFirmware } = this.updates.updateState();
+    const updated = this.updates.isWorking() ? (deviceFirmware?.deviceName ?? 'A device') : undefined;
+    const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs(), updated));
     if (mayLeave) this.session.discard();
     return mayLeave ?? true;
   }
@@ -191,10 +220,14 @@ export class DeviceSettingsComponent {
 
   private leave(): void {
     if (this.gone.signal.aborted) return;
+    this.gone.abort();
     this.session.discard();
     this.work.set('leaving');
-    const timer = setTimeout(() => this.closed.emit(), LEAVING_MS);
-    this.gone.signal.addEventListener('abort', () => clearTimeout(timer));
+    this.leaving = setTimeout(() => this.closed.emit(), LEAVING_MS);
+  }
+
+  private rest(): void {
+    if (this.work() !== 'leaving') this.work.set('none');
   }
 
   private ask<Value>(question: Question<Value>): Promise<Value | undefined> {

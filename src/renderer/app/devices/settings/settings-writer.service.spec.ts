@@ -42,6 +42,17 @@ describe('Writing settings', () => {
     expect([told, dialogs()]).toEqual([toasts, titles]);
   });
 
+  it('tells of a success that the view did not wait for, and whose settings are to be read again', async () => {
+    const { writer, told } = start(() => code.Return_Ok);
+    const late: string[] = [];
+    writer.savedLate.subscribe((deviceId) => late.push(deviceId));
+
+    await writer.setSettings(device, [], new AbortController().signal);
+    expect([told, late]).toEqual([[], []]);
+    await writer.setSettings(device, [], AbortSignal.abort());
+    expect([told, late]).toEqual([['Your changes have been saved'], ['1']]);
+  });
+
   it('ends when the device does not answer', async () => {
     const { writer, dialogs } = start(() => new Promise(() => undefined));
 

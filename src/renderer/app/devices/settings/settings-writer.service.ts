@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } from '@shared/models';
+import { Subject } from 'rxjs';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { USUAL_LIMIT_MS } from '../../channels/time-limits';
 import { within } from '../../channels/within';
@@ -23,14 +24,25 @@ export class SettingsWriterService {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
 
-  /** Once the view that writes is `gone`, as with a device that was unplugged, a failure is not explained. */
+  /** The id of a device that has taken its settings only after the view was closed. */
+  readonly savedLate = new Subject<string>();
+
+  /**
+   * Once the view that writes is `gone`, a toast tells of a success, and a failure, as of a device that was unplugged, is
+   * not explained.
+   */
   async setSettings(
     device: SerializedDevice,
     settings: readonly MorvaDeviceSetting[],
     gone?: AbortSignal,
   ): Promise<WriteOutcome> {
     const answer = this.ipc.ask(EventsDescriptorDevice.SetDeviceSettings, device.deviceId, [...settings]);
-    return this.tell(device, await this.codeOf(answer.then(([code]) => code)), gone);
+    const outcome = this.tell(device, await this.codeOf(answer.then(([code]) => code)), gone);
+    if (outcome === 'done' && gone?.aborted) {
+      this.toasts.confirmBottom('Your changes have been saved');
+      this.savedLate.next(device.deviceId);
+    }
+    return outcome;
   }
 
   async restoreDefaultSettings(device: SerializedDevice, gone?: AbortSignal): Promise<WriteOutcome> {

@@ -1,0 +1,43 @@
+import { EnvironmentInjector, Injectable, afterNextRender, inject } from '@angular/core';
+
+/** Knows where the keyboard has been in this window, and brings it back when what it is in goes. */
+@Injectable({ providedIn: 'root' })
+export class FocusHistoryService {
+  private readonly injector = inject(EnvironmentInjector);
+  /** The latest comes first. */
+  private visited: readonly HTMLElement[] = [];
+  private isGoingBack = false;
+
+  constructor() {
+    document.addEventListener('focusin', ({ target }) => {
+      if (this.isGoingBack) return; // what can't be used for the moment is still where the user was
+      const stillThere = this.visited.filter((element) => element !== target && element.isConnected);
+      this.visited = [target as HTMLElement, ...stillThere];
+    });
+  }
+
+  /**
+   * Call it when a dialog goes, or a button is disabled that has just been pressed. Where the latest element can't be
+   * used either, it is the turn of the one before.
+   */
+  goBack(): void {
+    // Until then the page behind a dialog is inert, and nothing in it takes the focus.
+    afterNextRender(() => this.focusLatest(), { injector: this.injector });
+  }
+
+  private focusLatest(): void {
+    if (!isFocusLost()) return;
+    this.isGoingBack = true;
+    this.visited.some(takesFocus);
+    this.isGoingBack = false;
+  }
+}
+
+/** The browser takes it from an element that can't be used any more, but not at once. */
+const isFocusLost = (): boolean =>
+  document.activeElement === document.body || !!document.activeElement?.closest('[inert], :disabled');
+
+function takesFocus(element: HTMLElement): boolean {
+  element.focus();
+  return !isFocusLost();
+}
