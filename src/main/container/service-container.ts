@@ -278,6 +278,7 @@ const services: Binding[] = [
     ID.ILogging,
     ID.IStorage,
     ID.IWindowService,
+    ID.IPowerMonitorService,
   ]),
   single(ID.IAssets, AssetService, [ID.IHttp, ID.IPackageConfiguration, ID.IAppConfiguration, ID.ILogging]),
   single(ID.IHttp, HttpService, []),

@@ -76,11 +76,14 @@ export type PackageDescription = v.InferOutput<typeof packageDescription>;
 export const readPackage = (answer: unknown): PackageDescription =>
   checked(packageDescription, answer, 'The package');
 
+/** An address as people write it, ready for a path to follow. */
+export const baseOf = (address: string): string => address.trim().replace(/\/+$/, '');
+
 export function configurationOf(description: PackageDescription): MorvaConfiguration {
   const { id, name, lastModified, managedAppSettings, managedDevices } = description;
   const addressIn = (key: appSettingKeys): string => {
     const value = managedAppSettings.find((setting) => setting.key === key)?.value;
-    return typeof value === 'string' ? value : '';
+    return typeof value === 'string' ? baseOf(value) : '';
   };
   return {
     id,
