@@ -3,12 +3,14 @@ import { dirname } from 'node:path';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
+  type DeviceAdapter,
   type DeviceFirmware,
   type FirmwareInfo,
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
   type MorvaAppSetting,
   type MorvaAppUpdateStatus,
+  type MorvaDeviceSetting,
 } from '../src/shared/models';
 import { Bridge } from './support/bridge';
 import { expect, type Program, test } from './support/program';
@@ -254,6 +256,38 @@ test('a cloud that never answers delays neither the window nor the devices', asy
   await usual.program.simulate('cloud', 'trouble', 'silent');
   const attach = () => usual.program.simulate('devices', 'attach', 'altus-65');
   expect(await secondsUntil('Morva Altus 65', attach)).toBeLessThan(4);
+});
+
+test('a cloud that comes late makes up for all that devices have missed', async ({ startProgram, page }) => {
+  const program = await startProgram({
+    env: { ...env, SIMULATED_DEVICES: 'altus-75,altus-65', SIMULATED_CLOUD: 'gone' },
+  });
+  await page.goto(program.address);
+  const mainWindow = page.frameLocator('iframe[name="Main"]');
+  await mainWindow.getByText('Morva Altus 75').first().waitFor();
+  const updates = new Updates(mainWindow);
+  const { deviceId, isUpdateRequired } = await updates.device();
+  expect(isUpdateRequired).toBe(false);
+  const guidance = '63742EC9-89DA-5588-B86E-F030D07CB08F';
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 9303, variantType: '20-1C' },
+        firmwareVersion: '3.10.1',
+        managedDeviceSettings: [{ key: guidance, value: '0' }],
+      },
+    ],
+  });
+  await program.simulate('cloud', 'recover');
+
+  const device = () =>
+    updates.invoke<DeviceAdapter[]>('RequestConnectedDevices').then(([attached]) => attached);
+  await expect.poll(device, { timeout: 15_000 }).toMatchObject({ isImageOptimized: true });
+  const settings = () => updates.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+  await expect.poll(settings).toContainEqual(expect.objectContaining({ guid: guidance, currValue: 0 }));
+  const notices = () => program.simulate<{ body: string }[]>('desktop', 'notices');
+  const body = 'Your Morva Altus 65 device has a new firmware update available';
+  await expect.poll(notices).toContainEqual(expect.objectContaining({ body }));
 });
 
 /** The device and whatever it has become are unplugged. */

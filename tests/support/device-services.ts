@@ -28,7 +28,8 @@ const surroundings = () => ({
   appDataFolder: '/nowhere',
   packageConfiguration: {
     initialize: async () => undefined,
-    morvaConfiguration: { manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
+    morvaConfiguration: { id: '1', manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
+    configurationApplied$: new Subject<void>(),
     getUnsecuredNetworkProtocols: () => [],
   },
   analytics: {
@@ -145,6 +146,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     videoPlugin,
     around.assets,
     { deviceUpdateIsInProgress: { value: false } },
+    around.packageConfiguration,
   );
   const activity = new DeviceActivityService(devices);
   const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity);
@@ -163,6 +165,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.assets,
     { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
+    around.packageConfiguration,
   );
   await plugin.subscribe();
   await videoPlugin.startDetection();

@@ -48,11 +48,13 @@ export async function startUpdates() {
     error: () => undefined,
     clearOldLogs: async () => true,
   };
+  const configurationApplied$ = new Subject<void>();
   const packageConfiguration = {
     initialize: async () => undefined,
     updateMorvaConfiguration: async () => undefined,
+    configurationApplied$,
     managementUrl: cloud.address,
-    morvaConfiguration: { manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
+    morvaConfiguration: { id: '1', manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
     getUnsecuredNetworkProtocols: () => [],
   };
   const services = await startDeviceServices({

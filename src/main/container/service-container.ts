@@ -176,6 +176,7 @@ const services: Binding[] = [
     ID.IVideoPlugin,
     ID.IAssets,
     ID.IAppStateManager,
+    ID.IPackageConfiguration,
   ]),
   single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices]),
   single(ID.IManagedDevices, ManagedDevices, [
@@ -207,6 +208,7 @@ const services: Binding[] = [
     ID.IAssets,
     ID.IDeviceActivityService,
     ID.IInitialFileSetup,
+    ID.IPackageConfiguration,
   ]),
   single(ID.IZorDevices, ZorDevicesService, [
     ID.IPackageConfiguration,

@@ -31,7 +31,6 @@ export class AssetService {
   constructor(
     private readonly http: Pick<HttpService, 'get' | 'download'>,
     private readonly packageConfiguration: {
-      initialize(): Promise<unknown>;
       readonly morvaConfiguration: { readonly manifestEndpoint: string };
     },
     private readonly appConfiguration: Pick<
@@ -140,8 +139,6 @@ export class AssetService {
     const running = this.downloads.get(file);
     if (running) return void (await running);
     const download = (async () => {
-      // The first devices attach while the program still learns where the pictures are.
-      await this.packageConfiguration.initialize().catch(() => undefined);
       const url = await find();
       await mkdir(dirname(file), { recursive: true });
       await this.http.download(url, file);

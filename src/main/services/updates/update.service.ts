@@ -37,7 +37,10 @@ const SOURCE = 'UpdateService';
 const SETTINGS_MS = 3_000;
 
 export interface UpdateNeeds {
-  packageConfiguration: Pick<PackageConfigurationService, 'updateMorvaConfiguration' | 'managementUrl'>;
+  packageConfiguration: Pick<
+    PackageConfigurationService,
+    'updateMorvaConfiguration' | 'managementUrl' | 'configurationApplied$'
+  >;
   devices: Pick<
     DevicesService,
     | 'deviceAttachEvent'
@@ -209,9 +212,13 @@ export class UpdateService {
   // -- what happens around
 
   private listen(): void {
-    const { devices, scheduler, power, windows, appSettings, windowEvents } = this.around;
+    const { devices, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
+      this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
+    packageConfiguration.configurationApplied$.subscribe(() => {
+      for (const device of devices.getAttachedDevices()) void this.lookUp(device);
+    });
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
     appSettings.onApplicationSettingsUpdated.subscribe(() => windowEvents.SendUpdateManagedAppSettings());
@@ -226,6 +233,10 @@ export class UpdateService {
   private async onAttach(device: DeviceAdapter): Promise<void> {
     this.records.expect(device);
     this.sendUpdates();
+    await this.lookUp(device);
+  }
+
+  private async lookUp(device: DeviceAdapter): Promise<void> {
     const record = await this.checkFirmware(device);
     if (!record) return;
     const { isUpdateRequired, isInFirmwareUpdateMode, isRemoteMorvaPlusManagementEnabled } = record;
