@@ -3,6 +3,7 @@ import { app } from 'electron';
 import { firstValueFrom, map, merge, Observable, ReplaySubject, skip, Subject } from 'rxjs';
 import * as v from 'valibot';
 import { environment } from '../../environments/environment';
+import { baseOf } from './addresses';
 import { checked } from './checked';
 import { type Clock, systemClock } from '../../helpers/clock';
 import { getSystemInfoStart, type MorvaSystemInfo } from './system-info';
@@ -13,7 +14,6 @@ import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
 import { ClientTokens } from './client-tokens';
 import {
-  baseOf,
   configurationOf,
   managedSettingsOf,
   type MorvaConfiguration,

@@ -7,6 +7,7 @@ import {
   OS,
 } from '@shared/models';
 import * as v from 'valibot';
+import { baseOf } from './addresses';
 import { checked } from './checked';
 
 /** What the program knows from its package: where the maker's services are, and what is prescribed. */
@@ -75,9 +76,6 @@ export type PackageDescription = v.InferOutput<typeof packageDescription>;
 /** Fails for anything that is no package. */
 export const readPackage = (answer: unknown): PackageDescription =>
   checked(packageDescription, answer, 'The package');
-
-/** An address as people write it, ready for a path to follow. */
-export const baseOf = (address: string): string => address.trim().replace(/\/+$/, '');
 
 export function configurationOf(description: PackageDescription): MorvaConfiguration {
   const { id, name, lastModified, managedAppSettings, managedDevices } = description;

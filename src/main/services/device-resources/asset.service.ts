@@ -1,6 +1,7 @@
 import { access, mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
+import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
 import { isMissing } from '../../helpers/file-helpers';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
@@ -165,7 +166,7 @@ export class AssetService {
     if (path.startsWith('/')) return manifestEndpoint + path;
     const { protocol, origin, href } = new URL(path);
     if (protocol !== 'https:' && origin !== new URL(manifestEndpoint).origin)
-      throw new Error(`${href} isn't protected`);
+      throw new Error(`${nameOf(href)} isn't protected`);
     return href;
   }
 }
