@@ -199,7 +199,7 @@ test.describe('with headsets', () => {
     await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
   });
 
-  test('a newer version of the application is offered, and its installer comes over a safe way only', async () => {
+  test('a newer version of the application is offered, and nothing but its installer is fetched', async () => {
     await program.simulate('cloud', 'releaseApplication', '99.0.0');
     await updates.device();
     await updates.checkCloud();
@@ -213,8 +213,8 @@ test.describe('with headsets', () => {
     const download = (url: string) =>
       updates.failure('[Event] Download File', { url, filePath: 'MorvaPallex.run' });
     expect(await download(appUpdateStatus.downloadUrl)).toBeUndefined();
-    expect(await download('http://updates.example/MorvaPallex.run')).toMatchObject({
-      message: 'An installer is not taken from http://updates.example/MorvaPallex.run',
+    expect(await download('https://updates.example/MorvaPallex.run?serial=1')).toMatchObject({
+      message: 'Only the installer that is offered is fetched',
     });
   });
 

@@ -151,8 +151,8 @@ export async function startUpdates() {
     list: () => list,
     count: () => count,
 
-    set(key: string, value: MorvaAppSetting['value']): void {
-      storage.setItem(key, { key, value, locked: false });
+    set(key: string, value: MorvaAppSetting['value'], locked = false): void {
+      storage.setItem(key, { key, value, locked });
     },
 
     /** Plugs a device in and waits until its updates have been looked up. */

@@ -183,6 +183,18 @@ it('updates from a file without the cloud, and only one device at a time', async
   expect(existsSync(file)).toBe(true);
 });
 
+it('refuses what the organisation forbids, whoever asks', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  updates.set(appSettingKeys.KEY_FIRMWARE_FROM_FILE, false, true);
+  expect(() => updates.service.updateFirmwareFromFile(deviceId, file, undefined, [])).toThrow(
+    'Your organization',
+  );
+  updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE, false, true);
+  await expect(updates.service.postponeUpdate(240, serialNumber)).rejects.toThrow('Your organization');
+});
+
 it('counts what waits, and forgets a device that goes', async () => {
   updates.cloud.releaseApplication('99.0.0');
   await updates.service.checkCloudForUpdate();

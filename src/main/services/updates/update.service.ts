@@ -1,4 +1,5 @@
 import {
+  appSettingKeys,
   type DeviceFirmware,
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
@@ -182,6 +183,8 @@ export class UpdateService {
     _version: string | undefined,
     options: FirmwareUpdateOption[],
   ): void {
+    const { value, locked } = this.around.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
+    if (locked && !value) throw new Error('Your organization allows no update from a file');
     if (!isFilled(file)) throw new Error('Please select valid file');
     if (this.update.isRunning) throw new Error('Another update is in progress');
     const device = this.recordOf(deviceId);
@@ -206,6 +209,8 @@ export class UpdateService {
   }
 
   async postponeUpdate(minutes: number, serialNumber: string): Promise<void> {
+    const { value } = this.around.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
+    if (!value) throw new Error('Your organization allows no update to be postponed');
     this.around.scheduler.postpone(minutes, serialNumber);
   }
 
