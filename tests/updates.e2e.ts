@@ -1,5 +1,5 @@
-import { mkdir, writeFile } from 'node:fs/promises';
-import { dirname } from 'node:path';
+import { mkdir, readdir, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
@@ -288,6 +288,47 @@ test('a cloud that comes late makes up for all that devices have missed', async 
   const notices = () => program.simulate<{ body: string }[]>('desktop', 'notices');
   const body = 'Your Morva Altus 65 device has a new firmware update available';
   await expect.poll(notices).toContainEqual(expect.objectContaining({ body }));
+});
+
+test('an updater that outlives the program is met again, and nothing begins beside it', async ({
+  startProgram,
+  page,
+}, info) => {
+  const folder = info.outputPath('temporary');
+  await mkdir(folder, { recursive: true });
+  const start = async (home?: string) => {
+    const program = await startProgram({ home, env: { ...env, TMPDIR: folder } });
+    await page.goto(program.address);
+    const mainWindow = page.frameLocator('iframe[name="Main"]');
+    await mainWindow.getByText('Morva Altus 75').first().waitFor();
+    return { program, updates: new Updates(mainWindow) };
+  };
+  const first = await start();
+  await first.program.simulate('updater', 'hold');
+  expect(await first.updates.update(await first.updates.device())).toBe('');
+  await first.updates.reaches('progress');
+  await first.program.stop('SIGKILL');
+  const leftBehind = async () =>
+    (await readdir(folder)).filter((name) => /^(morva-firmware|output)-/.test(name));
+  expect(await leftBehind()).toHaveLength(2);
+
+  const { program, updates } = await start(first.program.home);
+  await expect
+    .poll(() => updates.state())
+    .toMatchObject({ type: 'progress', progress: 50, deviceFirmware: { deviceName: 'Morva Altus 75' } });
+  const { deviceId } = await updates.device();
+  const fromFile = {
+    deviceId,
+    firmFile: join(program.home, 'Morva Pallex/morvapallexconfig.json'),
+    options: [],
+  };
+  expect(await updates.invoke('[Updates] Update Firmware From File', fromFile)).toBe(
+    'Another update is in progress',
+  );
+  await program.simulate('updater', 'letGo');
+  await updates.reaches('none');
+  expect(await updates.device()).toMatchObject({ currentFirmVer: { self: '3.12.4' } });
+  expect(await leftBehind()).toEqual([]);
 });
 
 /** The device and whatever it has become are unplugged. */

@@ -12,6 +12,7 @@ import { AppSettingsService } from '../../src/main/services/settings/app-setting
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
 import { HttpService } from '../../src/main/services/cloud/http.service';
+import { RunningUpdaterService } from '../../src/main/services/updates/running-updater.service';
 import { PallexFirmwareUpdaterService } from '../../src/main/services/updates/pallex-firmware-updater.service';
 import { StorageService } from '../../src/main/services/settings/storage.service';
 import { UpdateService } from '../../src/main/services/updates/update.service';
@@ -57,12 +58,13 @@ export async function startUpdates() {
     morvaConfiguration: { id: '1', manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
     getUnsecuredNetworkProtocols: () => [],
   };
+  const runningUpdater = new RunningUpdaterService({ appDataFolder: folder }, logging);
   const services = await startDeviceServices({
     appDataFolder: folder,
     packageConfiguration,
     http: http as never,
     firmwareInfo: new FirmwareInfoService(http, logging) as never,
-    firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), tool) as never,
+    firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), runningUpdater, tool) as never,
   });
   const { devices } = services;
   const busy = new Set<string>();
@@ -117,6 +119,7 @@ export async function startUpdates() {
       },
       deviceActivity: { isDeviceBusy: async (id) => busy.has(id) },
       windows,
+      runningUpdater,
       appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },
     },
     clock,

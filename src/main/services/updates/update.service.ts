@@ -23,6 +23,7 @@ import { type LoggingService } from '../logging/logging.service';
 import { type ManagedDevices } from '../managed-devices/managed-devices.service';
 import { type NotifierService } from '../windows/notifier.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
+import { type RunningUpdaterService } from './running-updater.service';
 import { type PowerMonitorService } from '../platform/power-monitor.service';
 import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
@@ -84,6 +85,7 @@ export interface UpdateNeeds {
   deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
+  runningUpdater: RunningUpdaterService;
 }
 
 /** Finds updates for the devices and for the application, and sees to it that a device gets its own safely. */
@@ -100,9 +102,10 @@ export class UpdateService {
     clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration, windowEvents, appState } = around;
+    const { runningUpdater } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, logging });
+    this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
