@@ -59,12 +59,13 @@ export async function startUpdates() {
     getUnsecuredNetworkProtocols: () => [],
   };
   const runningUpdater = new RunningUpdaterService({ appDataFolder: folder }, logging);
+  const firmwareUpdater = new PallexFirmwareUpdaterService(new UtilityService(), runningUpdater, tool);
   const services = await startDeviceServices({
     appDataFolder: folder,
     packageConfiguration,
     http: http as never,
     firmwareInfo: new FirmwareInfoService(http, logging) as never,
-    firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), runningUpdater, tool) as never,
+    firmwareUpdater: firmwareUpdater as never,
   });
   const { devices } = services;
   const busy = new Set<string>();
@@ -147,6 +148,7 @@ export async function startUpdates() {
     busy,
     managedDevices,
     commands: services.commands,
+    firmwareUpdater,
     updater: { order, hold, letGo },
     states,
     /** The steps of the updates so far, each once. */

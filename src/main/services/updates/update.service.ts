@@ -31,7 +31,7 @@ import { AutomaticUpdates } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
 import { FirmwareUpdate } from './firmware-update';
 import { findReasonToWait } from './reasons-to-wait';
-import { completeOptions } from './update-options';
+import { completeOptions, withPrescribed } from './update-options';
 
 const SOURCE = 'UpdateService';
 
@@ -191,7 +191,11 @@ export class UpdateService {
     if (!isFilled(file)) throw new Error('Please select valid file');
     if (this.update.isRunning) throw new Error('Another update is in progress');
     const device = this.recordOf(deviceId);
-    const prepare = async () => ({ image: file, isTemporary: false, options });
+    const prepare = async () => ({
+      image: file,
+      isTemporary: false,
+      options: withPrescribed(device, options),
+    });
     this.update
       .start({ ...this.jobFor(device), prepare })
       .catch((error: unknown) => this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error));
@@ -234,6 +238,7 @@ export class UpdateService {
   }
 
   private async checkRegularly(): Promise<void> {
+    this.automatic.forgiveFailures();
     await this.checkCloudForUpdate(true, true);
     await this.quietly('managed settings', this.around.managedDevices.checkAllDevicesForManagedSettings());
   }
@@ -291,6 +296,7 @@ export class UpdateService {
     const record = this.recordOf(device.deviceId, device.serialNumber);
     const reason = (await findReasonToWait(record, this.around)) ?? this.otherUpdate(record);
     if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
+    this.automatic.begins(record);
     await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
   }
 
