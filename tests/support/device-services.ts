@@ -1,6 +1,7 @@
 import { type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
+export { resourceArchive } from '../../simulator/cloud/archives';
 export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/firmware-image';
 import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';

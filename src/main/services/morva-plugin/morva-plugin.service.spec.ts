@@ -5,8 +5,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
-import { resourceArchive } from '../../../../simulator/cloud/archives';
-import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+import {
+  type DeviceServices,
+  resourceArchive,
+  startDeviceServices,
+  until,
+} from '../../../../tests/support/device-services';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));

@@ -1,17 +1,19 @@
 import { execFile } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
+import { powershell } from '../platform/powershell';
 
 const run = promisify(execFile);
 
 /** Each answers a text that stays the same as long as the process lives, however the clock is set. */
 const readers: Partial<Record<NodeJS.Platform, (id: number) => Promise<string>>> = {
-  win32: async (id) => {
-    const script = `(Get-Process -Id ${id}).StartTime.ToFileTimeUtc()`;
-    const options = { windowsHide: true };
-    return (await run('powershell.exe', ['-NoProfile', '-NonInteractive', '-Command', script], options))
-      .stdout;
-  },
+  // The time of somebody else's process is a secret.
+  win32: (id) =>
+    powershell(
+      `$start = (Get-Process -Id $env:ID -ErrorAction SilentlyContinue).StartTime
+      if ($start) { $start.ToFileTimeUtc() }`,
+      { ID: String(id) },
+    ),
   darwin: async (id) =>
     (await run('ps', ['-o', 'lstart=', '-p', String(id)], { env: { TZ: 'UTC', LC_ALL: 'C' } })).stdout,
   linux: async (id) => {
@@ -23,7 +25,7 @@ const readers: Partial<Record<NodeJS.Platform, (id: number) => Promise<string>>>
 
 /** When a process has started. Its number alone says little: the system gives it to others later. */
 export async function startOf(id: number): Promise<string | undefined> {
-  return (await readers[process.platform]?.(id))?.trim();
+  return (await readers[process.platform]?.(id))?.trim() || undefined;
 }
 
 /** Whether it is still that process. One that the system tells nothing of is taken for it. */

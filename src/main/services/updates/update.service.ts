@@ -96,6 +96,7 @@ export class UpdateService {
   private readonly update: FirmwareUpdate;
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
+  private hasCheckedCloud = false;
 
   constructor(
     private readonly around: UpdateNeeds,
@@ -229,6 +230,7 @@ export class UpdateService {
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
     packageConfiguration.configurationApplied$.subscribe(() => {
+      if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAttachedDevices()) void this.lookUp(device);
     });
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
@@ -270,8 +272,13 @@ export class UpdateService {
   }
 
   private async refreshConfiguration(): Promise<void> {
-    const { packageConfiguration, scheduler, appSettings, softphones, windows } = this.around;
-    await packageConfiguration.updateMorvaConfiguration();
+    this.hasCheckedCloud = true;
+    await this.around.packageConfiguration.updateMorvaConfiguration();
+    this.followSettings();
+  }
+
+  private followSettings(): void {
+    const { scheduler, appSettings, softphones, windows } = this.around;
     scheduler.handleAutoUpdateSettingChange();
     appSettings.updateShowFeedback();
     void this.quietly('updateSoftphoneIntegration', softphones.updateSoftphoneIntegration());
