@@ -102,11 +102,11 @@ export class UpdateService {
     private readonly around: UpdateNeeds,
     clock: Clock = systemClock,
   ) {
-    const { devices, managedDevices, logging, http, packageConfiguration, windowEvents, appState } = around;
-    const { runningUpdater } = around;
+    const { devices, managedDevices, logging, http, packageConfiguration } = around;
+    const { windowEvents: windows, appState, runningUpdater } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, runningUpdater });
+    this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
