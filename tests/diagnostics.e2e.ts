@@ -3,16 +3,20 @@ import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import {
   DeviceManagementEvents,
+  EventsDescriptor,
   EventsDescriptorDevice as Device,
   NetworkAuthenticationEvents as Network,
+  UpdatesEvents,
 } from '../src/shared/events';
 import {
   type DeviceAdapter,
+  type DeviceFirmware,
   enumCertificateType,
   enumNetworkAuthMode,
   enumNetworkInterface,
   enumProxyType,
   enumWLANProtocol,
+  type MorvaAppUpdateStatus,
   type MorvaDeviceSetting,
 } from '../src/shared/models';
 import { Bridge } from './support/bridge';
@@ -90,15 +94,53 @@ async function plantSecrets(bridge: Bridge, deviceId: string): Promise<void> {
   for (const [channel, ...args] of requests) await bridge.failure(channel, ...args);
 }
 
+/** All ways on which a server, or who names one, makes the program fail over a secret. */
+async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<void> {
+  const cloud = (command: string, ...args: unknown[]) => program.simulate('cloud', command, ...args);
+  const checkCloud = () => bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const logged = (text: string) =>
+    expect
+      .poll(async () => (await program.logs()).includes(text), { timeout: 15_000, message: text })
+      .toBe(true);
+  await cloud('releaseApplication', '99.0.0');
+  await cloud('trouble', 'quote', 'configuration');
+  await cloud('trouble', 'nonsense', 'files');
+  await checkCloud();
+  await logged('Unknown: ***');
+  await logged('The answer is not JSON'); // the client token
+
+  const [{ appUpdateStatus }] = (await bridge.hears('[Device] Update Data Refresh', () =>
+    bridge.send('[Event] Request Update Refresh'),
+  )) as [{ appUpdateStatus: MorvaAppUpdateStatus }];
+  const download = { url: appUpdateStatus.downloadUrl, filePath: 'MorvaPallex.run' };
+  expect(await bridge.failure(EventsDescriptor.DownloadFile, download)).toBeDefined();
+  const [devices] = await bridge.invoke<[DeviceFirmware[]]>('get-stored-device-updates');
+  const { deviceId, serialNumber, requiredFirmVer } = devices.find((device) => device.isUpdateRequired)!;
+  const update = { deviceId, serialNumber, firmVer: requiredFirmVer!.self, options: [] };
+  expect(await bridge.invoke(UpdatesEvents.UpdateFirmware, update)).toContain('is damaged');
+
+  await cloud('recover');
+  const managedAppSettings = [{ key: 'ManifestUrl', value: `http://ada:${SECRET}@127.0.0.1:9` }];
+  await cloud('configure', { managedAppSettings });
+  await checkCloud();
+  await program.simulate('devices', 'attach', 'altus-45');
+  await logged('No answer from http://127.0.0.1:9/');
+}
+
 test('the archive opens anywhere and gives no secret away', async ({ startProgram, page }) => {
   const program = await startProgram({
-    env: { SIMULATED_DEVICES: 'vidora-50,altus-65,classic-20', SIMULATED_DEVICES_PACE: '0' },
+    env: {
+      SIMULATED_DEVICES: 'vidora-50,altus-65,classic-20',
+      SIMULATED_DEVICES_PACE: '0',
+      SIMULATED_CLOUD: 'bare token',
+    },
   });
   await page.goto(program.address);
   const mainWindow = page.frameLocator('iframe[name="Main"]');
   const bridge = new Bridge(mainWindow);
   const devices = () => bridge.invoke<DeviceAdapter[]>('RequestConnectedDevices');
   await expect.poll(devices).toHaveLength(3);
+  await plantSecretsInCloud(program, bridge);
   const progress = await listen(mainWindow, 'create-diagnostics-report-update');
   const critical = await listen(page.frameLocator('iframe[name="Tray"]'), 'set-critical-state');
 
@@ -119,12 +161,20 @@ test('the archive opens anywhere and gives no secret away', async ({ startProgra
   const names = [...entries.keys()];
   expect(names).toEqual(expect.arrayContaining(['Devices.txt', 'MorvaPallex/MorvaPallex.main.log']));
   expect(names.filter((name) => name.startsWith('DeviceLogs/'))).toHaveLength(1);
-  expect(entries.get('Devices.txt')!.toString()).toContain('Device Count: 3');
+  expect(entries.get('Devices.txt')!.toString()).toContain('Device Count: 4');
 
-  const questions = await program.simulate<{ headers: Record<string, string> }[]>('cloud', 'heard');
-  const tokens = questions.flatMap(({ headers }) => [headers['package-token'], headers['client-token']]);
-  const secrets = [SECRET, ...new Set(tokens.filter(Boolean))];
-  expect(secrets).toHaveLength(3);
+  const questions = await program.simulate<{ path: string; headers: Record<string, string> }[]>(
+    'cloud',
+    'heard',
+  );
+  const sent = questions.flatMap(({ path, headers }) => [
+    headers['package-token'],
+    /signature=(.+)/.exec(path)?.[1],
+  ]);
+  const clientTokens = await program.simulate<string[]>('cloud', 'clientTokens');
+  expect(clientTokens).not.toEqual([]);
+  const secrets = [SECRET, ...clientTokens, ...new Set(sent.filter((secret) => secret !== undefined))];
+  expect(secrets).toHaveLength(3 + clientTokens.length);
   for (const [name, content] of entries) {
     const text = (name.endsWith('.tgz') ? gunzipSync(content) : content).toString();
     expect(

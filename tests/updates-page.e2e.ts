@@ -142,3 +142,25 @@ test('an update that begins elsewhere brings its page to the front', async ({ pr
   await expect(dialog).toContainText('Updating');
   await expect(mainWindow.locator('h1')).toHaveText('Updates');
 });
+
+test('the keys for updates from a file work unless the organisation forbids these', async ({
+  program,
+  mainWindow,
+}) => {
+  const { row } = await openUpdates(program, mainWindow);
+  const fromFile = row.getByRole('button', { name: 'Update from file' });
+  const pressKeys = () => mainWindow.locator('body').press('Control+Shift+U');
+  await pressKeys();
+  await expect(fromFile).toBeVisible();
+
+  const managedAppSettings = [{ key: 'FirmwareUpdateFromFile', value: '0' }];
+  await program.simulate('cloud', 'configure', { managedAppSettings });
+  await mainWindow.getByRole('button', { name: 'Check for updates' }).click();
+  await expect(mainWindow.getByText('Checking')).toBeHidden();
+  for (const page of ['Settings', 'Updates'])
+    await mainWindow.getByRole('navigation').getByRole('button', { name: page }).click();
+  await expect(mainWindow.getByRole('button', { name: 'Check for updates' })).toBeVisible();
+  await pressKeys();
+  await expect(row).toBeVisible();
+  await expect(fromFile).toBeHidden();
+});

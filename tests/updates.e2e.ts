@@ -1,14 +1,16 @@
-import { mkdir, writeFile } from 'node:fs/promises';
-import { dirname } from 'node:path';
+import { mkdir, readdir, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
+  type DeviceAdapter,
   type DeviceFirmware,
   type FirmwareInfo,
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
   type MorvaAppSetting,
   type MorvaAppUpdateStatus,
+  type MorvaDeviceSetting,
 } from '../src/shared/models';
 import { Bridge } from './support/bridge';
 import { expect, type Program, test } from './support/program';
@@ -197,7 +199,7 @@ test.describe('with headsets', () => {
     await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
   });
 
-  test('a newer version of the application is offered, and its installer comes over a safe way only', async () => {
+  test('a newer version of the application is offered, and nothing but its installer is fetched', async () => {
     await program.simulate('cloud', 'releaseApplication', '99.0.0');
     await updates.device();
     await updates.checkCloud();
@@ -211,8 +213,8 @@ test.describe('with headsets', () => {
     const download = (url: string) =>
       updates.failure('[Event] Download File', { url, filePath: 'MorvaPallex.run' });
     expect(await download(appUpdateStatus.downloadUrl)).toBeUndefined();
-    expect(await download('http://updates.example/MorvaPallex.run')).toMatchObject({
-      message: 'An installer is not taken from http://updates.example/MorvaPallex.run',
+    expect(await download('https://updates.example/MorvaPallex.run?serial=1')).toMatchObject({
+      message: 'Only the installer that is offered is fetched',
     });
   });
 
@@ -254,6 +256,79 @@ test('a cloud that never answers delays neither the window nor the devices', asy
   await usual.program.simulate('cloud', 'trouble', 'silent');
   const attach = () => usual.program.simulate('devices', 'attach', 'altus-65');
   expect(await secondsUntil('Morva Altus 65', attach)).toBeLessThan(4);
+});
+
+test('a cloud that comes late makes up for all that devices have missed', async ({ startProgram, page }) => {
+  const program = await startProgram({
+    env: { ...env, SIMULATED_DEVICES: 'altus-75,altus-65', SIMULATED_CLOUD: 'gone' },
+  });
+  await page.goto(program.address);
+  const mainWindow = page.frameLocator('iframe[name="Main"]');
+  await mainWindow.getByText('Morva Altus 75').first().waitFor();
+  const updates = new Updates(mainWindow);
+  const { deviceId, isUpdateRequired } = await updates.device();
+  expect(isUpdateRequired).toBe(false);
+  const guidance = '63742EC9-89DA-5588-B86E-F030D07CB08F';
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 9303, variantType: '20-1C' },
+        firmwareVersion: '3.10.1',
+        managedDeviceSettings: [{ key: guidance, value: '0' }],
+      },
+    ],
+  });
+  await program.simulate('cloud', 'recover');
+
+  const device = () =>
+    updates.invoke<DeviceAdapter[]>('RequestConnectedDevices').then(([attached]) => attached);
+  await expect.poll(device, { timeout: 15_000 }).toMatchObject({ isImageOptimized: true });
+  const settings = () => updates.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+  await expect.poll(settings).toContainEqual(expect.objectContaining({ guid: guidance, currValue: 0 }));
+  const notices = () => program.simulate<{ body: string }[]>('desktop', 'notices');
+  const body = 'Your Morva Altus 65 device has a new firmware update available';
+  await expect.poll(notices).toContainEqual(expect.objectContaining({ body }));
+});
+
+test('an updater that outlives the program is met again, and nothing begins beside it', async ({
+  startProgram,
+  page,
+}, info) => {
+  const folder = info.outputPath('temporary');
+  await mkdir(folder, { recursive: true });
+  const start = async (home?: string) => {
+    const program = await startProgram({ home, env: { ...env, TMPDIR: folder } });
+    await page.goto(program.address);
+    const mainWindow = page.frameLocator('iframe[name="Main"]');
+    await mainWindow.getByText('Morva Altus 75').first().waitFor();
+    return { program, updates: new Updates(mainWindow) };
+  };
+  const first = await start();
+  await first.program.simulate('updater', 'hold');
+  expect(await first.updates.update(await first.updates.device())).toBe('');
+  await first.updates.reaches('progress');
+  await first.program.stop('SIGKILL');
+  const leftBehind = async () =>
+    (await readdir(folder)).filter((name) => /^(morva-firmware|output)-/.test(name));
+  expect(await leftBehind()).toHaveLength(2);
+
+  const { program, updates } = await start(first.program.home);
+  await expect
+    .poll(() => updates.state())
+    .toMatchObject({ type: 'progress', progress: 50, deviceFirmware: { deviceName: 'Morva Altus 75' } });
+  const { deviceId } = await updates.device();
+  const fromFile = {
+    deviceId,
+    firmFile: join(program.home, 'Morva Pallex/morvapallexconfig.json'),
+    options: [],
+  };
+  expect(await updates.invoke('[Updates] Update Firmware From File', fromFile)).toBe(
+    'Another update is in progress',
+  );
+  await program.simulate('updater', 'letGo');
+  await updates.reaches('none');
+  expect(await updates.device()).toMatchObject({ currentFirmVer: { self: '3.12.4' } });
+  expect(await leftBehind()).toEqual([]);
 });
 
 /** The device and whatever it has become are unplugged. */

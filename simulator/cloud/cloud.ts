@@ -22,6 +22,8 @@ export class Cloud {
   configuration: Configuration = structuredClone(configuration);
   /** Of the texts and pictures that the device SDK needs for a device. */
   resourceVersion = '1';
+  /** That were given out. */
+  readonly clientTokens: string[] = [];
   readonly analytics: { kind: string; records: unknown[] }[] = [];
 
   configure(changes: Partial<Configuration>): void {

@@ -37,6 +37,7 @@ export const commandsOf = (server: CloudServer) => {
     }),
 
     heard: (subject?: Subject) => heard.filter((question) => !subject || question.subject === subject),
+    clientTokens: () => cloud.clientTokens,
     analytics: () => cloud.analytics,
   };
 };

@@ -9,11 +9,12 @@ import { subjects } from './routes';
 /** Where a development build of the program looks for the cloud. */
 const PORT = 4180;
 
-/** The cloud as it stands at the start: `SIMULATED_CLOUD` may name a trouble that it is in. */
+/** The cloud as it stands at the start: `SIMULATED_CLOUD` may name a trouble that it is in, then the subjects. */
 export function startCloud(address: string): CloudServer['respond'] {
   const server = new CloudServer(address);
-  const trouble = process.env.SIMULATED_CLOUD ?? '';
-  if (isTrouble(trouble)) for (const subject of subjects) server.troubles.set(subject, trouble);
+  const [trouble, ...about] = (process.env.SIMULATED_CLOUD ?? '').split(' ');
+  const troubled = subjects.filter((subject) => !about.length || about.includes(subject));
+  if (isTrouble(trouble)) for (const subject of troubled) server.troubles.set(subject, trouble);
   offerControls(server);
   return (request, response) => server.respond(request, response);
 }

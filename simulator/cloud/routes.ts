@@ -50,7 +50,7 @@ const route = (subject: Subject, method: Route['method'], path: RegExp, answer: 
 
 export const routes: readonly Route[] = [
   route('configuration', 'GET', /^\/api\/packages\/(config|default)$/, packageConfiguration),
-  route('token', 'GET', /^\/api\/clients\/token$/, () => ({ clientToken: randomUUID() })),
+  route('token', 'GET', /^\/api\/clients\/token$/, giveClientToken),
   route('application', 'GET', /^\/api\/application$/, applicationVersion),
   route('files', 'GET', /^\/files\/application\/([\w.-]+)$/, (cloud, { path: [name] }) =>
     installer(cloud, name),
@@ -79,11 +79,20 @@ function packageConfiguration({ configuration }: Cloud, { address }: Question) {
   return { ...configuration, managedAppSettings };
 }
 
+function giveClientToken({ clientTokens }: Cloud) {
+  const clientToken = randomUUID();
+  clientTokens.push(clientToken);
+  return { clientToken };
+}
+
+/** Addresses of files are signed. */
+const signature = `signature=${randomUUID()}`;
+
 function applicationVersion(cloud: Cloud, { address }: Question) {
   const { installers, ...version } = cloud.application;
   const described = Object.entries(installers).map(([system, name]) => {
     const sha256 = sha256Of(installer(cloud, name));
-    return [system, { url: `${address}/files/application/${name}`, sha256 }];
+    return [system, { url: `${address}/files/application/${name}?${signature}`, sha256 }];
   });
   return { ...version, installers: Object.fromEntries(described) as Record<string, unknown> };
 }
@@ -100,7 +109,7 @@ async function firmwareReleases({ firmware }: Cloud, { path: [productId], query 
     releaseDate: release.releaseDate,
     childVersion: release.childVersion,
     fileName: `${name}_${release.version}.${format}`,
-    downloadUrl: `/files/firmware/${name}/${release.version}.${format}`,
+    downloadUrl: `/files/firmware/${name}/${release.version}.${format}?${signature}`,
     sha256: sha256Of(await pack(release)),
     languages: release.languages,
     regionGroups: release.regions.length ? [{ regions: release.regions }] : [],

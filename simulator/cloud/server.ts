@@ -26,6 +26,9 @@ const refusals = {
   deny: say(401, 'Not for you'),
   /** The server has too much to do. */
   busy: say(429, 'Ask less'),
+  /** The server repeats the tokens that it doesn't know. */
+  quote: (response: ServerResponse, { headers }: IncomingMessage): void =>
+    say(403, `Unknown: ${headers['package-token']}, ${headers['client-token']}`)(response),
   /** Nobody is there. */
   gone: (response: ServerResponse): void => void response.destroy(),
 };
@@ -43,6 +46,9 @@ const mishaps = {
   silent: () => undefined,
   /** Something else answers, such as a hotel's login page. */
   nonsense: (response: ServerResponse) => void response.end('<html>Welcome to our wireless network!</html>'),
+  /** The values come without the form that they were agreed to have. */
+  bare: (response: ServerResponse, answer: Buffer) =>
+    void response.end(Object.values(JSON.parse(answer.toString()) as object).join()),
   /** Half of the answer comes, then nothing more. */
   stall: (response: ServerResponse, answer: Buffer) => sendHalf(response, answer),
   /** The connection breaks in the middle. */
@@ -75,7 +81,7 @@ export class CloudServer {
     const { subject } = route;
     this.heard.push({ subject, path: url.pathname + url.search, headers: request.headers });
     const trouble = this.troubles.get(subject);
-    if (trouble && isRefusal(trouble)) return refusals[trouble](response);
+    if (trouble && isRefusal(trouble)) return refusals[trouble](response, request);
     const answer = await this.answer(route, url, request);
     if (answer === undefined) response.writeHead(404).end('"No such thing"');
     else if (trouble) await mishaps[trouble](response, answer);

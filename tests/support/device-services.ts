@@ -1,6 +1,7 @@
 import { type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
+export { resourceArchive } from '../../simulator/cloud/archives';
 export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/firmware-image';
 import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';
@@ -28,7 +29,8 @@ const surroundings = () => ({
   appDataFolder: '/nowhere',
   packageConfiguration: {
     initialize: async () => undefined,
-    morvaConfiguration: { manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
+    morvaConfiguration: { id: '1', manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
+    configurationApplied$: new Subject<void>(),
     getUnsecuredNetworkProtocols: () => [],
   },
   analytics: {
@@ -145,6 +147,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     videoPlugin,
     around.assets,
     { deviceUpdateIsInProgress: { value: false } },
+    around.packageConfiguration,
   );
   const activity = new DeviceActivityService(devices);
   const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity);
@@ -163,6 +166,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.assets,
     { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
+    around.packageConfiguration,
   );
   await plugin.subscribe();
   await videoPlugin.startDetection();

@@ -12,6 +12,7 @@ import { AppSettingsService } from '../../src/main/services/settings/app-setting
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
 import { HttpService } from '../../src/main/services/cloud/http.service';
+import { RunningUpdaterService } from '../../src/main/services/updates/running-updater.service';
 import { PallexFirmwareUpdaterService } from '../../src/main/services/updates/pallex-firmware-updater.service';
 import { StorageService } from '../../src/main/services/settings/storage.service';
 import { UpdateService } from '../../src/main/services/updates/update.service';
@@ -48,19 +49,23 @@ export async function startUpdates() {
     error: () => undefined,
     clearOldLogs: async () => true,
   };
+  const configurationApplied$ = new Subject<void>();
   const packageConfiguration = {
     initialize: async () => undefined,
     updateMorvaConfiguration: async () => undefined,
+    configurationApplied$,
     managementUrl: cloud.address,
-    morvaConfiguration: { manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
+    morvaConfiguration: { id: '1', manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
     getUnsecuredNetworkProtocols: () => [],
   };
+  const runningUpdater = new RunningUpdaterService({ appDataFolder: folder }, logging);
+  const firmwareUpdater = new PallexFirmwareUpdaterService(new UtilityService(), runningUpdater, tool);
   const services = await startDeviceServices({
     appDataFolder: folder,
     packageConfiguration,
     http: http as never,
     firmwareInfo: new FirmwareInfoService(http, logging) as never,
-    firmwareUpdater: new PallexFirmwareUpdaterService(new UtilityService(), tool) as never,
+    firmwareUpdater: firmwareUpdater as never,
   });
   const { devices } = services;
   const busy = new Set<string>();
@@ -115,6 +120,7 @@ export async function startUpdates() {
       },
       deviceActivity: { isDeviceBusy: async (id) => busy.has(id) },
       windows,
+      runningUpdater,
       appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },
     },
     clock,
@@ -142,6 +148,7 @@ export async function startUpdates() {
     busy,
     managedDevices,
     commands: services.commands,
+    firmwareUpdater,
     updater: { order, hold, letGo },
     states,
     /** The steps of the updates so far, each once. */
@@ -149,8 +156,8 @@ export async function startUpdates() {
     list: () => list,
     count: () => count,
 
-    set(key: string, value: MorvaAppSetting['value']): void {
-      storage.setItem(key, { key, value, locked: false });
+    set(key: string, value: MorvaAppSetting['value'], locked = false): void {
+      storage.setItem(key, { key, value, locked });
     },
 
     /** Plugs a device in and waits until its updates have been looked up. */

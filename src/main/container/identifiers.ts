@@ -36,6 +36,7 @@ import { type NpsService } from '../services/feedback/nps.service';
 import { type PackageConfigurationService } from '../services/cloud/package-configuration.service';
 import { type FirmwareUpdater } from '../services/updates/pallex-firmware-updater.service';
 import { type PageSourceService } from '../services/windows/page-source.service';
+import { type RunningUpdaterService } from '../services/updates/running-updater.service';
 import { type ParserService } from '../services/updates/parser.service';
 import { type PlatformBridgeService } from '../services/platform/platform-bridge.service';
 import { type PowerMonitorService } from '../services/platform/power-monitor.service';
@@ -101,6 +102,7 @@ export const SERVICE_IDENTIFIER = {
   IAppSettings: identifier<AppSettingsService>('IAppSettings'),
   IFeatureToggle: identifier<FeatureToggleService>('IFeatureToggleService'),
   IUpdateReturnCode: identifier<UpdateReturnCodeService>('IUpdateReturnCode'),
+  IRunningUpdater: identifier<RunningUpdaterService>('IRunningUpdater'),
   IPallexFirmwareUpdaterService: identifier<FirmwareUpdater>('IPallexFirmwareUpdaterService'),
   IDeviceProvider: identifier<IDeviceProvider>('IDeviceProvider'),
   ITelemetryService: identifier<TelemetryService>('ITelemetryService'),

@@ -44,6 +44,7 @@ import { PlatformBridgeService } from '../services/platform/platform-bridge.serv
 import { PowerMonitorService } from '../services/platform/power-monitor.service';
 import { RoomBoundaryStorageService } from '../services/room-boundary/room-boundary-storage.service';
 import { RoomBoundaryTemplateExportImportService } from '../services/room-boundary/room-boundary-template-export-import.service';
+import { RunningUpdaterService } from '../services/updates/running-updater.service';
 import { SoftphoneService } from '../services/softphone/softphone.service';
 import { StorageService } from '../services/settings/storage.service';
 import { SystemStartupManagerService } from '../services/platform/system-startup-manager.service';
@@ -179,6 +180,7 @@ const services: Binding[] = [
     ID.IVideoPlugin,
     ID.IAssets,
     ID.IAppStateManager,
+    ID.IPackageConfiguration,
   ]),
   single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices]),
   single(ID.IManagedDevices, ManagedDevices, [
@@ -210,6 +212,7 @@ const services: Binding[] = [
     ID.IAssets,
     ID.IDeviceActivityService,
     ID.IInitialFileSetup,
+    ID.IPackageConfiguration,
   ]),
   single(ID.IZorDevices, ZorDevicesService, [
     ID.IPackageConfiguration,
@@ -271,8 +274,10 @@ const services: Binding[] = [
     deviceActivity: ID.IDeviceActivityService,
     windows: ID.IWindowService,
     appState: ID.IAppStateManager,
+    runningUpdater: ID.IRunningUpdater,
   }),
   single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, [ID.IStorage, ID.ILogging, ID.IAppSettings]),
+  single(ID.IRunningUpdater, RunningUpdaterService, [ID.IAppConfiguration, ID.ILogging]),
   single(ID.IFirmwareInfoService, FirmwareInfoService, [ID.IHttp, ID.ILogging]),
   single(ID.IUpdateReturnCode, UpdateReturnCodeService, []),
   single(ID.IPackageConfiguration, PackageConfigurationService, [
@@ -282,6 +287,7 @@ const services: Binding[] = [
     ID.ILogging,
     ID.IStorage,
     ID.IWindowService,
+    ID.IPowerMonitorService,
   ]),
   single(ID.IAssets, AssetService, [ID.IHttp, ID.IPackageConfiguration, ID.IAppConfiguration, ID.ILogging]),
   single(ID.IHttp, HttpService, []),
@@ -329,7 +335,10 @@ const services: Binding[] = [
 const doubles = (switches: string): Binding[] => [
   switches.includes('-mock:PFWU')
     ? single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterServiceMock, [ID.IUtility])
-    : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [ID.IUtility]),
+    : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [
+        ID.IUtility,
+        ID.IRunningUpdater,
+      ]),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])
     : single(ID.IDeviceProvider, MorvaSDKDeviceProvider, [ID.IPackageConfiguration, ID.ILogging]),

@@ -2,7 +2,7 @@ import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { BrowserWindowEvents, EventsDescriptor, RendererEvents } from '@shared/events';
-import { OS, type PlatformPaths, appSettingKeys } from '@shared/models';
+import { type MorvaAppSetting, OS, type PlatformPaths, appSettingKeys } from '@shared/models';
 import { type Observable, ReplaySubject, fromEvent } from 'rxjs';
 import { appBridge } from './channels/app-bridge';
 import { IpcWrapperService } from './channels/ipc-wrapper.service';
@@ -128,9 +128,19 @@ export class DesktopBridgeService {
   }
 
   async getCanPostponeFromSettings(): Promise<boolean> {
-    const [settings] = await this.ipc.ask(RendererEvents.GetAppSettingsFromStore);
-    const postpone = settings.find(({ key }) => key === appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
+    const postpone = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
     return (postpone?.value as boolean | undefined) ?? true;
+  }
+
+  /** Switched off by the organisation, not just not switched on. */
+  async isUpdateFromFileForbidden(): Promise<boolean> {
+    const fromFile = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
+    return fromFile?.locked === true && !fromFile.value;
+  }
+
+  private async getAppSetting(name: appSettingKeys): Promise<MorvaAppSetting | undefined> {
+    const [settings] = await this.ipc.ask(RendererEvents.GetAppSettingsFromStore);
+    return settings.find(({ key }) => key === name);
   }
 
   private followPageContexts(): void {

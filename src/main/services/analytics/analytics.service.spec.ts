@@ -3,6 +3,7 @@ import { app } from 'electron';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
@@ -88,6 +89,7 @@ function install(patienceMs?: number) {
     logging,
     storage,
     windows,
+    { computerWakeUp$: NEVER },
     clock,
   );
   const loggers = new LoggerFactory();

@@ -1,7 +1,7 @@
 import { CameraControl, CameraPresetType, enumFirmwareOptionGUIDS } from '@shared/models';
 import { existsSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
-import { lastValueFrom, toArray } from 'rxjs';
+import { lastValueFrom, Subject, toArray } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import {
   cameraFirmware,
@@ -33,7 +33,8 @@ beforeEach(async () => {
     http,
     packageConfiguration: {
       initialize: async () => undefined,
-      morvaConfiguration: { manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v3' },
+      morvaConfiguration: { id: '1', manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v3' },
+      configurationApplied$: new Subject(),
       getUnsecuredNetworkProtocols: () => [],
     },
   });

@@ -7,6 +7,8 @@ import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { ReplaySubject } from 'rxjs';
 
+import { nameOf } from './addresses';
+
 /** How long an answer may take. A download that gets on takes as long as it likes: there it counts the silence. */
 const PATIENCE_MS = 30_000;
 
@@ -17,9 +19,9 @@ export class NetworkError extends Error {
   constructor(
     readonly statusCode: number,
     readonly statusText: string,
-    body: string,
+    message: string,
   ) {
-    super(statusCode >= 500 ? `Got an invalid response: ${messageIn(body)}` : messageIn(body));
+    super(statusCode >= 500 ? `Got an invalid response: ${message}` : message);
   }
 }
 
@@ -28,7 +30,7 @@ export class ConnectionError extends Error {
   override readonly name = 'ConnectionError';
 
   constructor(url: string, cause: unknown) {
-    super(`No answer from ${hostOf(url)} (${reasonOf(cause)})`, { cause });
+    super(`No answer from ${nameOf(url)} (${reasonOf(cause)})`);
   }
 }
 
@@ -53,10 +55,11 @@ interface Reply extends Pick<Response, 'status' | 'headers'> {
 }
 
 interface Request extends RequestInit {
+  headers?: Record<string, string>;
   countsSilence?: boolean;
 }
 
-/** Whatever the program asks of a server. Tokens travel in headers only, so no address in a log holds one. */
+/** Whatever the program asks of a server. Its failures are logged, so they hold no token, login or signature. */
 export class HttpService {
   /** Whether the last request was answered, whatever the answer. Nothing before the first one has ended. */
   readonly onlineStatus = new ReplaySubject<boolean>(1);
@@ -80,9 +83,9 @@ export class HttpService {
       const part = `${file}.${randomUUID()}.part`;
       try {
         const saved = await save(reply, part);
-        if (!isWhole(reply, saved.length)) throw new Error(`The download of ${url} is incomplete`);
+        if (!isWhole(reply, saved.length)) throw new Error(`The download of ${nameOf(url)} is incomplete`);
         if (sha256 && sha256.toLowerCase() !== saved.sha256)
-          throw new Error(`The download of ${url} is damaged`);
+          throw new Error(`The download of ${nameOf(url)} is damaged`);
         await rename(part, file);
         return saved.length;
       } finally {
@@ -128,7 +131,11 @@ export class HttpService {
     try {
       const answer = await connected(url, net.fetch(url, { ...init, signal }));
       const body = chunksOf(answer, url, () => countsSilence && patience.renew());
-      if (!answer.ok) throw new NetworkError(answer.status, answer.statusText, await text(body));
+      if (!answer.ok) {
+        const withoutTokens = strikerOf(init.headers);
+        const message = messageIn(await text(body));
+        throw new NetworkError(answer.status, withoutTokens(answer.statusText), withoutTokens(message));
+      }
       const result = await read({ status: answer.status, headers: answer.headers, body });
       this.onlineStatus.next(true);
       return result;
@@ -187,7 +194,12 @@ async function* chunksOf({ body }: Response, url: string, onChunk: () => void): 
 
 async function readJson<Answer>({ status, body }: Reply): Promise<Answer | undefined> {
   const json = await text(body);
-  return status === 200 ? (JSON.parse(json) as Answer) : undefined;
+  if (status !== 200) return undefined;
+  try {
+    return JSON.parse(json) as Answer;
+  } catch {
+    throw new Error('The answer is not JSON'); // the parser's own words quote the answer, and it may be a token
+  }
 }
 
 async function save({ body }: Reply, file: string): Promise<{ length: number; sha256: string }> {
@@ -210,6 +222,12 @@ function isWhole({ headers }: Reply, length: number): boolean {
   return announced === null || headers.has('content-encoding') || Number(announced) === length;
 }
 
+/** A server may quote the tokens that it refuses. */
+function strikerOf(headers: Request['headers'] = {}): (text: string) => string {
+  const tokens = ['Package-Token', 'Client-Token'].flatMap((name) => headers[name] || []);
+  return (text) => tokens.reduce((rest, token) => rest.replaceAll(token, '***'), text);
+}
+
 /** Services answer errors with a plain text, a quoted one, or a record with a message. */
 function messageIn(body: string): string {
   try {
@@ -221,9 +239,8 @@ function messageIn(body: string): string {
   }
 }
 
-const hostOf = (url: string): string => (URL.canParse(url) ? new URL(url).host : url);
-
+/** A request that can't even be made is refused with its address or its token in quotes. */
 function reasonOf(error: unknown): string {
   const { message, cause } = error as Error & { cause?: NodeJS.ErrnoException };
-  return cause?.code ?? message;
+  return cause?.code ?? message.replace(/\S+:\/\/\S+/g, nameOf).replace(/".*"/gs, '"…"');
 }

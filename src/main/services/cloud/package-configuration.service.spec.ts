@@ -2,6 +2,7 @@ import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/mode
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
@@ -16,12 +17,14 @@ let log: unknown[][];
 let clock: TestClock;
 let storage: StorageService;
 let settings: AppSettingsService;
+let power: { computerWakeUp$: BehaviorSubject<boolean> };
 
 beforeEach(async () => {
   cloud = await openCloud();
   folder = mkdtempSync(join(tmpdir(), 'package-'));
   log = [];
   clock = new TestClock();
+  power = { computerWakeUp$: new BehaviorSubject(false) };
   storage = new StorageService(logging(), folder);
   settings = new AppSettingsService(
     storage,
@@ -41,17 +44,26 @@ function logging() {
   return { info: write, warn: write, error: write, clearOldLogs: async () => true };
 }
 
-function installation(system = OS.Windows): PackageConfigurationService {
+function installation({ system = OS.Windows, address = cloud.address } = {}): PackageConfigurationService {
   const deployment = {
     initialize: () => undefined,
     managedByOndrix: true,
-    ondrixUrl: cloud.address,
+    ondrixUrl: address,
     packageToken: 'PACKAGE-1',
     operatingSystem: system,
   };
   const http = new HttpService();
   const windows = { updateTitle: () => void log.push(['title', storage.getItem('OndrixPackageName')]) };
-  return new PackageConfigurationService(deployment, settings, http, logging(), storage, windows, clock);
+  return new PackageConfigurationService(
+    deployment,
+    settings,
+    http,
+    logging(),
+    storage,
+    windows,
+    power,
+    clock,
+  );
 }
 
 const prescribe = (...prescribed: [key: string, value: string][]) =>
@@ -132,6 +144,39 @@ it.each([
   await service.updateMorvaConfiguration();
   expect(told.slice(1)).toEqual(['token valid: true', 'server error: false']);
   expect(cloud.heard('configuration')).toHaveLength(5);
+});
+
+it('goes on asking until a package comes, and at once when the computer wakes', async () => {
+  const service = installation();
+  let applied = 0;
+  service.configurationApplied$.subscribe(() => applied++);
+  cloud.trouble('gone');
+  await service.initialize().catch(() => undefined);
+  const questions = () => cloud.heard('configuration').length;
+  const passUntil = (count: number, milliseconds: number) =>
+    vi.waitFor(async () => {
+      await clock.pass(milliseconds);
+      expect(questions()).toBeGreaterThanOrEqual(count);
+    }, 4_000);
+  await passUntil(12, 60_000);
+  const start = clock.now();
+  await passUntil(questions() + 1, 60_000);
+  expect(clock.now() - start).toBeLessThanOrEqual(4 * 60_000);
+
+  cloud.recover();
+  power.computerWakeUp$.next(true);
+  await vi.waitFor(() => expect(applied).toBe(1));
+  const last = questions();
+  await clock.pass(timing.UPDATE_INTERVAL);
+  expect(questions()).toBe(last);
+});
+
+it('knows addresses that end in a slash or a blank', async () => {
+  cloud.configure({ managedAppSettings: [{ key: 'FirmwareUrl', value: '{cloud}/v3/ ' }] });
+  const service = installation({ address: ` ${cloud.address}/ ` });
+  await service.updateMorvaConfiguration();
+  expect(service.morvaConfiguration.firmwareEndpoint).toBe(`${cloud.address}/v3`);
+  expect(settings.getSetting('FirmwareUrl')?.value).toBe(`${cloud.address}/v3/ `);
 });
 
 it('keeps one client token for a user, out of sight', async () => {

@@ -1,10 +1,11 @@
 import { type enumWLANProtocol, storageKeys, timing } from '@shared/models';
 import { app } from 'electron';
-import { ReplaySubject, Subject } from 'rxjs';
+import { firstValueFrom, map, merge, Observable, ReplaySubject, skip, Subject } from 'rxjs';
 import * as v from 'valibot';
 import { environment } from '../../environments/environment';
+import { baseOf } from './addresses';
 import { checked } from './checked';
-import { type Clock, systemClock, wait } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/clock';
 import { getSystemInfoStart, type MorvaSystemInfo } from './system-info';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type AppSettingsService } from '../settings/app-settings.service';
@@ -23,6 +24,9 @@ import {
 
 const SOURCE = 'PackageConfigurationService';
 
+/** While the cloud is away, it is asked at least this often. */
+const LONGEST_PAUSE_MS = 3 * 60_000;
+
 const clientTokenAnswer = v.object({ clientToken: v.pipe(v.string(), v.nonEmpty()) });
 
 /** Gets what an IT department, or the maker for everyone else, prescribes for this installation. */
@@ -31,6 +35,8 @@ export class PackageConfigurationService {
   readonly isPackageTokenValid = new ReplaySubject<boolean>(1);
   readonly isConfigServerError = new ReplaySubject<boolean>(1);
   readonly applicationAnalyticsEventReady = new Subject<MorvaSystemInfo>();
+  /** A new configuration is in force. It may come long after the start, when devices have attached without it. */
+  readonly configurationApplied$ = new Subject<void>();
 
   private configuration = noConfiguration;
   private initialization?: Promise<void>;
@@ -52,6 +58,7 @@ export class PackageConfigurationService {
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly storage: Pick<StorageService, 'setItems' | 'getSecret' | 'setSecret'>,
     private readonly windows: { updateTitle(): void },
+    private readonly power: { readonly computerWakeUp$: Observable<boolean> },
     private readonly clock: Clock = systemClock,
   ) {
     this.clientTokens = new ClientTokens(
@@ -76,7 +83,7 @@ export class PackageConfigurationService {
   /** The address of the service that manages this installation. */
   get managementUrl(): string {
     const { managedByOndrix, ondrixUrl } = this.appConfiguration;
-    return managedByOndrix ? (ondrixUrl ?? '') : environment.defaultOndrixUrl;
+    return managedByOndrix ? baseOf(ondrixUrl ?? '') : environment.defaultOndrixUrl;
   }
 
   /** Every call gets the outcome of the first. */
@@ -141,21 +148,42 @@ export class PackageConfigurationService {
     this.configuration = configurationOf(description);
     this.windows.updateTitle();
     this.appSettings.cleanLocksManagedSettings();
+    this.configurationApplied$.next();
   }
 
-  /** Tells the windows what is wrong once it is certain that it lasts. */
+  /** Goes on until a package has come. The windows are told what is wrong once it is certain that it lasts. */
   private async tryAgain(firstFailure: unknown): Promise<void> {
     this.isRetrying = true;
     const { successes } = this;
-    const failures = [firstFailure];
     const end = this.clock.now() + timing.CONFIG_DOWNLOAD_MAX_DURATION_MS;
-    while (failures.length <= timing.CONFIG_DOWNLOAD_MAX_RETRIES && this.clock.now() < end) {
-      await wait(this.clock, timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS);
+    let failures = [firstFailure];
+    let pause: number = timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS;
+    for (;;) {
+      const hasSlept = await this.rest(pause);
       if (this.successes === successes) await this.download().catch((error) => failures.push(error));
       if (this.successes !== successes) break;
+      if (failures.length <= timing.CONFIG_DOWNLOAD_MAX_RETRIES && this.clock.now() < end) continue;
+      this.tellTrouble(failures);
+      failures = failures.slice(-timing.CONFIG_DOWNLOAD_MAX_RETRIES);
+      // After a sleep the network takes a moment to come back.
+      pause = hasSlept ? timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS : Math.min(2 * pause, LONGEST_PAUSE_MS);
     }
     this.isRetrying = false;
-    if (this.successes !== successes) return;
+  }
+
+  /** Ends early when the computer wakes, and answers whether it has. */
+  private rest(milliseconds: number): Promise<boolean> {
+    const timeIsOver$ = new Observable<boolean>((waiting) =>
+      this.clock.after(milliseconds, () => waiting.next(false)),
+    );
+    const wakes$ = this.power.computerWakeUp$.pipe(
+      skip(1), // it repeats the last time
+      map(() => true),
+    );
+    return firstValueFrom(merge(timeIsOver$, wakes$));
+  }
+
+  private tellTrouble(failures: readonly unknown[]): void {
     this.logging.warn(SOURCE, 'tryAgain', 'the package could not be downloaded', failures.at(-1));
     if (failures.some(mayPass)) this.isConfigServerError.next(true);
     else this.isPackageTokenValid.next(false);

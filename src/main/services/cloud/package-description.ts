@@ -7,6 +7,7 @@ import {
   OS,
 } from '@shared/models';
 import * as v from 'valibot';
+import { baseOf } from './addresses';
 import { checked } from './checked';
 
 /** What the program knows from its package: where the maker's services are, and what is prescribed. */
@@ -80,7 +81,7 @@ export function configurationOf(description: PackageDescription): MorvaConfigura
   const { id, name, lastModified, managedAppSettings, managedDevices } = description;
   const addressIn = (key: appSettingKeys): string => {
     const value = managedAppSettings.find((setting) => setting.key === key)?.value;
-    return typeof value === 'string' ? value : '';
+    return typeof value === 'string' ? baseOf(value) : '';
   };
   return {
     id,

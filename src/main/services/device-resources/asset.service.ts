@@ -1,6 +1,7 @@
 import { access, mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
+import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
 import { isMissing } from '../../helpers/file-helpers';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
@@ -31,7 +32,6 @@ export class AssetService {
   constructor(
     private readonly http: Pick<HttpService, 'get' | 'download'>,
     private readonly packageConfiguration: {
-      initialize(): Promise<unknown>;
       readonly morvaConfiguration: { readonly manifestEndpoint: string };
     },
     private readonly appConfiguration: Pick<
@@ -140,8 +140,6 @@ export class AssetService {
     const running = this.downloads.get(file);
     if (running) return void (await running);
     const download = (async () => {
-      // The first devices attach while the program still learns where the pictures are.
-      await this.packageConfiguration.initialize().catch(() => undefined);
       const url = await find();
       await mkdir(dirname(file), { recursive: true });
       await this.http.download(url, file);
@@ -168,7 +166,7 @@ export class AssetService {
     if (path.startsWith('/')) return manifestEndpoint + path;
     const { protocol, origin, href } = new URL(path);
     if (protocol !== 'https:' && origin !== new URL(manifestEndpoint).origin)
-      throw new Error(`${href} isn't protected`);
+      throw new Error(`${nameOf(href)} isn't protected`);
     return href;
   }
 }

@@ -77,6 +77,13 @@ export class DeviceAttach {
     await this.introduction.askForSoundAndSpeed(device);
   }
 
+  /** Devices may have come before the program knew where the pictures are. */
+  loadMissingPictures(): void {
+    for (const device of this.devices.all)
+      if (!device.isImageOptimized && !device.isInFirmwareUpdateMode)
+        void this.pictures.loadLarge(device, device.firmwareVersion?.self);
+  }
+
   private introduceToPartner(device: DeviceAdapter): void {
     const partner = this.devices.partnerOf(device);
     if (!partner || !this.devices.holds(device)) return;

@@ -18,6 +18,7 @@ import {
 import { type DeviceAdapter } from './device-adapter';
 import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type AttachedCamera, type VideoPluginService } from '../cameras/video-plugin.service';
+import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { DeviceAttach } from './attach';
 import { DectPairing } from './dect-pairing';
@@ -49,6 +50,7 @@ export class DevicesService extends DeviceOperations {
     videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
     private readonly assets: Neighbours['assets'],
     appStateManager: Neighbours['appState'],
+    packageConfiguration: Pick<PackageConfigurationService, 'configurationApplied$'>,
   ) {
     super(new DeviceList(), zorDevices, uvcDevices, logging);
     const around: Neighbours = {
@@ -69,6 +71,7 @@ export class DevicesService extends DeviceOperations {
 
     this.listenToCameras(videoPlugin.eventEmitter);
     this.reports.start();
+    packageConfiguration.configurationApplied$.subscribe(() => this.attaching.loadMissingPictures());
   }
 
   // The list

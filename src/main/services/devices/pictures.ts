@@ -26,13 +26,8 @@ export class DevicePictures {
     if (!device.isImageOptimized) device.deviceImageUrl = own;
   }
 
-  async loadThumbnail(device: DeviceAdapter): Promise<void> {
-    device.deviceImageThumbnailUrl = await answerOr(undefined, () =>
-      this.registry.getImageThumbnailPath(device.deviceId),
-    );
-  }
-
-  private async loadLarge(device: DeviceAdapter, firmwareVersion?: string): Promise<boolean> {
+  /** Answers whether there is one. */
+  async loadLarge(device: DeviceAdapter, firmwareVersion?: string): Promise<boolean> {
     const { productId, vendorId, variant } = device;
     try {
       device.deviceImageUrl = await this.registry.getImageHiResPath(
@@ -50,5 +45,11 @@ export class DevicePictures {
     device.isImageOptimized = true;
     this.onLarge(device);
     return true;
+  }
+
+  async loadThumbnail(device: DeviceAdapter): Promise<void> {
+    device.deviceImageThumbnailUrl = await answerOr(undefined, () =>
+      this.registry.getImageThumbnailPath(device.deviceId),
+    );
   }
 }

@@ -1,4 +1,5 @@
 import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '@shared/models';
+import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
@@ -27,7 +28,7 @@ function managed(): ManagedDevices {
       void log.push([level, ...values].join(' '));
   return new ManagedDevices(
     { currentOS: OS.Unknown },
-    { morvaConfiguration: configuration },
+    { morvaConfiguration: configuration, configurationApplied$: NEVER },
     { info: write('info'), error: write('error') },
     {
       SendUpdateManagedDeviceSettingsUpdating: () => void windows.push('updating'),

@@ -10,6 +10,7 @@ import {
   type OS,
   type SerializedDevice,
 } from '@shared/models';
+import { type Observable } from 'rxjs';
 
 import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/in-time';
@@ -41,6 +42,7 @@ type ManagementWindows = Pick<
 
 interface PackageConfiguration {
   readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
+  readonly configurationApplied$: Observable<void>;
 }
 
 type Registry = Pick<
@@ -85,6 +87,7 @@ export class ManagedDevices {
     >,
   ) {
     devices.deviceAttachEvent.subscribe((device) => void this.checkDeviceOnAttach(device));
+    packageConfiguration.configurationApplied$.subscribe(() => void this.checkAllDevicesForManagedSettings());
   }
 
   async checkDeviceOnAttach(device: DeviceAdapter): Promise<void> {

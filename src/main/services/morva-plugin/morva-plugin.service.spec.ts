@@ -1,8 +1,16 @@
 import { enumAPIReturnCode, enumDeviceBtnType } from '@shared/models';
 import { powerMonitor } from 'electron';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
-import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+import {
+  type DeviceServices,
+  resourceArchive,
+  startDeviceServices,
+  until,
+} from '../../../../tests/support/device-services';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -145,6 +153,28 @@ describe('resources from the cloud', () => {
     expect(assets.downloadDeviceResourceZip).toHaveBeenCalledOnce();
     expect(assets.cleanTemporaryFile).toHaveBeenCalledWith('/tmp/resources.zip');
     expect(services.notices).toEqual([]);
+  });
+
+  it('are fetched once the program knows where they are, without a word to the user', async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'resources-'));
+    const archive = join(folder, 'resources.zip');
+    await writeFile(archive, await resourceArchive('2'));
+    const assets = cloud(
+      async () => '2',
+      async () => archive,
+    );
+    assets.downloadDeviceResourceZip.mockRejectedValueOnce(new Error('No configuration URL available'));
+    await start(assets);
+    const { packageConfiguration } = services.around;
+    packageConfiguration.morvaConfiguration.id = '';
+    const id = await services.attach('altus-75', { errorStatus: 'FileNotAvailable' });
+    packageConfiguration.morvaConfiguration.id = '1';
+    packageConfiguration.configurationApplied$.next();
+    await until(() => services.pushed('device-attached').length === 2);
+    expect(services.pushed('device-dettached')).toEqual([[id]]);
+    expect(assets.cleanTemporaryFile).toHaveBeenCalledOnce();
+    expect(services.notices).toEqual([]);
+    await rm(folder, { recursive: true });
   });
 
   it('are not waited for when the cloud is silent', async () => {

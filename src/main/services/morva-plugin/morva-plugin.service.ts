@@ -1,11 +1,13 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumAPIReturnCode, enumDeviceErrorStatus, vendorIDs } from '@shared/models';
 import { dialog, powerMonitor } from 'electron';
-import { Subscription } from 'rxjs';
+import { firstValueFrom, Subscription } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
+import { within } from '../../helpers/timer-helpers';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
+import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type DeviceLogging } from '../logging/device-logging';
 import { type LoggingService } from '../logging/logging.service';
@@ -16,6 +18,9 @@ import { DeviceResources, type ResourceSources } from './device-resources';
 
 const SOURCE = 'MorvaPluginService';
 
+/** When resources still lack after this time, for want of the package configuration, the user is told. */
+const CONFIGURATION_WAIT_MS = 30_000;
+
 type Registry = Pick<
   DevicesService,
   'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getDeviceByEsn' | 'getAllDevices' | 'enableDevLog'
@@ -24,6 +29,12 @@ type Registry = Pick<
 /** A device's stay, from its attach to its detach. What ends with it is added to it. */
 class Visit extends Subscription {
   tellsEvents = false;
+  /** The device came without its resources, before the program knew where they are. */
+  lacksResources = false;
+
+  constructor(readonly device: DeviceType) {
+    super();
+  }
 }
 
 /** Brings the devices of the device SDK to the registry, and what they tell to those who want to know. */
@@ -50,9 +61,13 @@ export class MorvaPluginService {
     assets: ResourceSources['assets'],
     deviceActivity: DeviceAudience['deviceActivity'],
     initialFileSetup: ResourceSources['initialFileSetup'],
+    private readonly packageConfiguration: Pick<PackageConfigurationService, 'configurationApplied$'> & {
+      readonly morvaConfiguration: { readonly id: string };
+    },
   ) {
     this.audience = { devices, bluetooth, deviceActivity, hybridSettings, video };
     this.resources = new DeviceResources({ assets, initialFileSetup }, logging);
+    packageConfiguration.configurationApplied$.subscribe(() => this.renewResources());
   }
 
   /** Starts the device SDK. Without it the program goes on, and says so. */
@@ -92,12 +107,12 @@ export class MorvaPluginService {
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
 
     this.replaceOlderEntry(device);
-    const visit = this.receive(idOf(device));
+    const visit = this.receive(device);
     const firmwareVersion = await this.readFirmwareVersion(device);
     if (firmwareVersion === undefined || visit.closed) return;
     const isUsable = await this.resources.load(device, firmwareVersion);
     if (visit.closed) return;
-    if (!isUsable) this.tellAccessIssue(device);
+    if (!isUsable && !device.isInFirmwareUpdateMode) this.missResources(visit);
     await this.register(device);
     if (visit.closed || !this.devices.getDevice(idOf(device))) return;
     this.wire(device, visit);
@@ -142,7 +157,7 @@ export class MorvaPluginService {
   }
 
   private tellAccessIssue(device: DeviceType): void {
-    if (!device.isInFirmwareUpdateMode) this.notifier.showDeviceAccessIssueNotification(device);
+    this.notifier.showDeviceAccessIssueNotification(device);
   }
 
   /** A device that was plugged into another port can attach there before it is gone here. */
@@ -152,12 +167,35 @@ export class MorvaPluginService {
     if (older) this.dismiss(older.deviceId);
   }
 
-  private receive(id: string): Visit {
+  private receive(device: DeviceType): Visit {
+    const id = idOf(device);
     // Its detach was missed, or another device has taken its number.
     if (this.visits.has(id)) this.dismiss(id);
-    const visit = new Visit();
+    const visit = new Visit(device);
     this.visits.set(id, visit);
     return visit;
+  }
+
+  private missResources(visit: Visit): void {
+    const { morvaConfiguration, configurationApplied$ } = this.packageConfiguration;
+    if (morvaConfiguration.id) return this.tellAccessIssue(visit.device);
+    visit.lacksResources = true;
+    void within(CONFIGURATION_WAIT_MS, firstValueFrom(configurationApplied$)).then((isMadeUpFor) => {
+      if (!isMadeUpFor && !visit.closed) this.tellAccessIssue(visit.device);
+    });
+  }
+
+  private renewResources(): void {
+    for (const { device, lacksResources } of [...this.visits.values()]) {
+      // All that is known of such a device came without them, so it is met anew.
+      if (lacksResources) void this.onAttach(device);
+      else void this.updateResources(device);
+    }
+  }
+
+  private async updateResources(device: DeviceType): Promise<void> {
+    const firmwareVersion = await this.readFirmwareVersion(device);
+    if (firmwareVersion !== undefined) await this.resources.load(device, firmwareVersion);
   }
 
   private dismiss(id: string): void {

@@ -94,10 +94,12 @@ describe('a file that is there makes the installation managed', () => {
       '',
       0,
     ],
+    ['broken off', '<PackageToken>SECRET<', '', '', 2],
   ])('XML: %s', (_what, content, url, token, errors) => {
     put('local', xml(content));
     expect(stateOf(configure())).toEqual([true, url, token]);
     expect(logging.error).toHaveBeenCalledTimes(errors);
+    expect(logging.error.mock.calls.join()).not.toContain('SECRET');
   });
 
   it.each([

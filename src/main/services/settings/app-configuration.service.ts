@@ -199,7 +199,12 @@ function parseXml(text: string): Deployment {
     parseTagValue: false,
     processEntities: false,
   });
-  const document = parser.parse(text) as XmlNode[];
+  let document: XmlNode[];
+  try {
+    document = parser.parse(text) as XmlNode[];
+  } catch {
+    throw new Error('The file is not XML'); // as above
+  }
   return { packageToken: firstText(document, 'PackageToken'), ondrixUrl: firstText(document, 'OndrixUrl') };
 }
 

@@ -33,10 +33,20 @@ it('offers a newer version and takes its installer as it was made', async () => 
   rmSync(file);
   cloud.releaseApplication('99.0.1'); // another file at the same address
   await expect(updates.download(downloadUrl, file)).rejects.toThrow('damaged');
-  await expect(updates.download('http://updates.example/x.exe', file)).rejects.toThrow('not taken from');
-  await expect(updates.download('file:///etc/passwd', file)).rejects.toThrow('not taken from');
+  await expect(updates.download(`${downloadUrl}?serial=1`, file)).rejects.toThrow('Only the installer');
   expect(readdirSync(folder)).toEqual([]);
 });
+
+it.each(['http://updates.example/x.exe', 'file:///etc/passwd'])(
+  'takes no installer over a way that anybody may have changed: %s',
+  async (url) => {
+    const installers = { [process.platform]: { url } };
+    const http = { get: async () => ({ version: '99.0.0', installers }) as never, download: async () => 1 };
+    const offered = new ApplicationUpdates(http, { managementUrl: cloud.address });
+    await offered.check();
+    await expect(offered.download(url, join(folder, 'installer'))).rejects.toThrow('not taken from');
+  },
+);
 
 it.each([
   ['8.10.0', '8.9.9', true],

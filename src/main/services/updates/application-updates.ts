@@ -1,6 +1,7 @@
 import { type MorvaAppUpdateStatus } from '@shared/models';
 import { app } from 'electron';
 import * as v from 'valibot';
+import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
 import { type HttpService } from '../cloud/http.service';
 
@@ -45,10 +46,13 @@ export class ApplicationUpdates {
     };
   }
 
+  /** Nothing but what is offered: any other address could carry something away. */
   async download(url: string, file: string): Promise<number> {
-    if (!isProtected(url)) throw new Error(`An installer is not taken from ${url}`);
-    const sha256 = url === this.status.downloadUrl ? this.sha256 : undefined;
-    return this.http.download(url, file, { sha256 });
+    const { updateAvailable, downloadUrl } = this.status;
+    if (!updateAvailable || url !== downloadUrl)
+      throw new Error('Only the installer that is offered is fetched');
+    if (!isProtected(url)) throw new Error(`An installer is not taken from ${nameOf(url)}`);
+    return this.http.download(url, file, { sha256: this.sha256 });
   }
 }
 

@@ -34,6 +34,8 @@ interface Surroundings {
 export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
   private readonly told = new Set<string>();
+  /** Serial numbers of devices whose update has begun by itself and hasn't come to a good end. */
+  private readonly failed = new Set<string>();
 
   constructor(
     private readonly around: Surroundings,
@@ -46,6 +48,7 @@ export class AutomaticUpdates {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber, requiredFirmVer } = device;
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
+    if (this.failed.has(serialNumber)) return;
     if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
       return scheduler.removeUnableToUpdateDevice(deviceId);
     if (device.isDeviceNativeBluetooth) return scheduler.addUnableToUpdateDevices(device);
@@ -75,9 +78,19 @@ export class AutomaticUpdates {
     );
   }
 
+  begins({ serialNumber }: DeviceFirmware): void {
+    this.failed.add(serialNumber);
+  }
+
+  /** An update that fails interrupts the user each time, so it isn't planned again before the next regular check. */
+  forgiveFailures(): void {
+    this.failed.clear();
+  }
+
   /** The device has what it was waiting for. */
   updated({ deviceName, serialNumber }: DeviceFirmware): void {
     this.told.delete(deviceName);
+    this.failed.delete(serialNumber);
     this.around.scheduler.forgetScheduledUpdate(serialNumber);
   }
 

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
-import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { mountInstallerPackage } from '../platform/disk-image';
+import { powershell } from '../platform/powershell';
 
 const run = promisify(execFile);
 
@@ -18,20 +18,12 @@ export async function isSignedBy(publisher: string, installer: string): Promise<
   return (await signerOf(installer)) === publisher;
 }
 
-async function signerOfProgram(file: string): Promise<string | undefined> {
-  const powershell = join(
-    process.env['SystemRoot'] ?? 'C:\\Windows',
-    'System32\\WindowsPowerShell\\v1.0\\powershell.exe',
-  );
-  // The path travels outside the script, so nothing in it can be taken for a command.
+function signerOfProgram(file: string): Promise<string> {
   const script = `
     $signature = Get-AuthenticodeSignature -LiteralPath $env:INSTALLER
     if ($signature.Status -ne 'Valid') { exit 1 }
     $signature.SignerCertificate.GetNameInfo('SimpleName', $false)`;
-  const { stdout } = await run(powershell, ['-NoProfile', '-NonInteractive', '-Command', script], {
-    env: { ...process.env, INSTALLER: file },
-  });
-  return stdout.trim();
+  return powershell(script, { INSTALLER: file });
 }
 
 /** The installer package in the image carries the signature. */

@@ -6,7 +6,7 @@ import {
   type ExtendedBatteryStatus,
   type FirmwareRelease,
   type FirmwareVersionBundle,
-  type ManagedSetting,
+  type ManagedDevice,
 } from '@shared/models';
 import { environment } from '../../environments/environment';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -82,12 +82,15 @@ export class DeviceFirmwareBuilder {
     return this;
   }
 
-  /** @param options that the IT department prescribes along with the version */
-  withManagedOptions(options: readonly ManagedSetting[]): this {
+  /** What the IT department prescribes: a version, options for whichever comes, or both. */
+  withPrescription({
+    firmwareVersion,
+    managedFirmwareSettings: options,
+  }: Pick<ManagedDevice, 'firmwareVersion' | 'managedFirmwareSettings'>): this {
     const { record } = this;
     const prescribes = (guid: enumFirmwareOptionGUIDS, offered: readonly { id: string | number }[] = []) =>
       options.some(({ id, value }) => id === guid && offered.some((one) => String(one.id) === value));
-    record.isFirmwareOndrixManaged = true;
+    record.isFirmwareOndrixManaged = firmwareVersion !== '';
     record.requiredUpdateOptions = options.map(({ id, value }) => ({
       id: id as enumFirmwareOptionGUIDS,
       value,
@@ -117,6 +120,7 @@ export class DeviceFirmwareBuilder {
       ...this.record,
       isInconsistentFirmwareUpdate,
       isUpdateRequired:
+        this.record.isInFirmwareUpdateMode ||
         !required?.self ||
         !current?.self ||
         required.self !== current.self ||

@@ -1,10 +1,28 @@
-import { mkdtemp } from 'node:fs/promises';
+import { mkdtemp, readdir, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
+const PREFIX = 'morva-firmware-';
+
+/** No update takes as long. */
+const DAY_MS = 24 * 60 * 60_000;
+
 /** A folder of its own, so that nobody else on the computer can put a file in the place of the firmware. */
-export const makeFirmwareFolder = (
+export async function makeFirmwareFolder(
   utility: { isMacOS(): boolean },
   appConfiguration: { readonly appDataFolder: string },
-): Promise<string> =>
-  mkdtemp(join(utility.isMacOS() ? appConfiguration.appDataFolder : tmpdir(), 'morva-firmware-'));
+): Promise<string> {
+  const parent = utility.isMacOS() ? appConfiguration.appDataFolder : tmpdir();
+  await sweep(parent).catch(() => undefined); // another update will
+  return mkdtemp(join(parent, PREFIX));
+}
+
+/** Whoever ends the program during a download leaves a folder behind. */
+async function sweep(parent: string): Promise<void> {
+  for (const name of await readdir(parent)) {
+    if (!name.startsWith(PREFIX)) continue;
+    const folder = join(parent, name);
+    if (Date.now() - (await stat(folder)).mtimeMs > DAY_MS)
+      await rm(folder, { recursive: true, force: true });
+  }
+}

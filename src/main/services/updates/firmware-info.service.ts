@@ -1,5 +1,6 @@
 import { type FirmwareRelease } from '@shared/models';
 import * as v from 'valibot';
+import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
 import { type DownloadOptions, type HttpService, NetworkError } from '../cloud/http.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -50,7 +51,7 @@ export class FirmwareInfoService {
     try {
       return checked(answerOfService, await this.http.get(url), 'The list of releases');
     } catch (error) {
-      this.logging.warn(SOURCE, 'getFirmwareInfo', url, error);
+      this.logging.warn(SOURCE, 'getFirmwareInfo', nameOf(url), variant, error);
       throw error;
     }
   }
@@ -69,7 +70,7 @@ export class FirmwareInfoService {
         .download(url, filePath, { ...options, sha256: release.sha256 })
         .catch((error: unknown) => {
           if (!isStreamFile || !(error instanceof NetworkError)) throw error;
-          throw new Error(`Failed to download file from ${url}. Status: ${error.statusCode}`, {
+          throw new Error(`Failed to download file from ${nameOf(url)}. Status: ${error.statusCode}`, {
             cause: error,
           });
         });
@@ -84,5 +85,5 @@ export class FirmwareInfoService {
 export function addressBelow(baseUrl: string, { downloadUrl, version }: FirmwareRelease): string {
   const url = baseUrl + downloadUrl;
   if (downloadUrl && URL.canParse(url) && new URL(url).origin === new URL(baseUrl).origin) return url;
-  throw new Error(`Release ${version} names no file of ${baseUrl}`);
+  throw new Error(`Release ${version} names no file of ${nameOf(baseUrl)}`);
 }

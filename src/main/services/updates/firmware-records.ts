@@ -37,7 +37,7 @@ export class FirmwareRecords {
     this.records.set(device.deviceId, {
       ...new DeviceFirmwareBuilder(device).build(),
       currentFirmVer: undefined,
-      isUpdateRequired: false,
+      isUpdateRequired: device.isInFirmwareUpdateMode,
     });
   }
 
@@ -122,7 +122,7 @@ export class FirmwareRecords {
       .withRelease(required ?? latest)
       .withBattery(battery)
       .withToastShown(this.told.has(device.deviceName));
-    if (managed) builder.withManagedOptions(managed.managedFirmwareSettings);
+    if (managed) builder.withPrescription(managed);
     return builder.build();
   }
 }

@@ -74,7 +74,7 @@ it('takes a plan up again when the device or the program comes back, without a g
   expect(minutesLeft(restarted)).toEqual([1]);
 });
 
-it('keeps the first date of an update that the user puts off', async () => {
+it('keeps the dates of an update that the user puts off', async () => {
   plan();
   const [{ firstScheduleUpdate }] = scheduler.currentSchedules;
   await clock.pass(2 * MINUTE);
@@ -83,8 +83,9 @@ it('keeps the first date of an update that the user puts off', async () => {
   scheduler.cancelScheduledUpdate(altus.serialNumber);
   plan();
   expect(scheduler.currentSchedules).toEqual([expect.objectContaining({ firstScheduleUpdate })]);
+  expect(minutesLeft()).toEqual([60]);
   await clock.pass(2 * MINUTE);
-  expect(events).toEqual(['Altus in 5 minutes', 'Altus in 5 minutes']);
+  expect(events).toEqual(['Altus in 5 minutes', 'Altus in 1 hour']);
 });
 
 it('never offers a refused version by itself again, but the next one', () => {

@@ -90,7 +90,7 @@ export class FirmwareSchedulerService {
     if (this.plans.has(serialNumber) || !requiredFirmVer) return;
     if (!this.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer)) return;
     const stored = this.storage.getItem<StoredSchedule>(scheduleKey(serialNumber));
-    const updateAt = this.earlier(this.minutesAhead(minutes), stored);
+    const updateAt = this.stillAhead(stored) ?? this.minutesAhead(minutes);
     const firstScheduleUpdate = update.firstScheduleUpdate ?? dateOf(stored?.firstScheduleUpdate);
     this.plan(updateAt, target, { ...update, firstScheduleUpdate });
   }
@@ -176,12 +176,11 @@ export class FirmwareSchedulerService {
     return new Date(this.clock.now() + minutes * MINUTE);
   }
 
-  /** A device that was away doesn't gain time by it; one whose time is over gives the user a minute. */
-  private earlier(updateAt: Date, stored: StoredSchedule | undefined): Date {
-    const storedAt = dateOf(stored?.updateAt) ?? updateAt;
-    if (storedAt >= updateAt) return updateAt;
+  /** The time that a device was given holds, however often it goes. If it is over, the user has a minute. */
+  private stillAhead(stored: StoredSchedule | undefined): Date | undefined {
+    const storedAt = dateOf(stored?.updateAt);
     const soonest = this.minutesAhead(1);
-    return storedAt > soonest ? storedAt : soonest;
+    return storedAt && storedAt < soonest ? soonest : storedAt;
   }
 
   private plan(updateAt: Date, target: UpdateTarget, update: PlannedUpdate, isRequested = false): void {

@@ -5,12 +5,11 @@ import {
   type FirmwareUpdateStateContext,
   ReturnCodeType,
 } from '@shared/models';
-import { rm, rmdir } from 'node:fs/promises';
-import { dirname } from 'node:path';
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
-import { type LoggingService } from '../logging/logging.service';
 import { type FirmwareUpdateProgress } from '../zor-devices';
+import { tellProgress } from './pallex-firmware-updater.service';
+import { type RunningUpdaterService } from './running-updater.service';
 
 export interface PreparedUpdate {
   /** The file with the firmware. */
@@ -42,7 +41,9 @@ export interface UpdateJob {
 type Phase =
   | { name: 'idle' }
   | { name: 'fetching'; job: UpdateJob; end: AbortController }
-  | { name: 'writing'; job: UpdateJob };
+  | { name: 'writing'; job: WritingJob };
+
+type WritingJob = Pick<UpdateJob, 'device' | 'keepsAwake' | 'isForcedUpdate'>;
 
 /** The user called it off: no failure. */
 class CalledOff extends Error {}
@@ -57,7 +58,7 @@ interface Surroundings {
   };
   readonly windows: { SetCriticalState(isOn: boolean): void };
   readonly appState: { setStateDeviceInUpdateProgress(inProgress: boolean): void };
-  readonly logging: Pick<LoggingService, 'warn'>;
+  readonly runningUpdater: Pick<RunningUpdaterService, 'left' | 'expect' | 'rejoin' | 'clear'>;
 }
 
 /** The one update that can run at a time. It alone publishes states, and whatever it takes it gives back at its end. */
@@ -68,7 +69,11 @@ export class FirmwareUpdate {
   /** The present state, then each that differs for the user. */
   readonly state$ = this.context.pipe(distinctUntilChanged(looksTheSame));
 
-  constructor(private readonly around: Surroundings) {}
+  constructor(private readonly around: Surroundings) {
+    const { left } = around.runningUpdater;
+    // The old id may be another device's by now.
+    if (left) void this.rejoin({ device: { ...left.device, deviceId: '' } });
+  }
 
   get state(): FirmwareUpdateStateContext {
     return this.context.value;
@@ -91,7 +96,7 @@ export class FirmwareUpdate {
       end.signal.throwIfAborted();
       this.write(job, prepared);
     } catch (error) {
-      if (prepared) void this.cleanUp(prepared);
+      if (prepared) void this.around.runningUpdater.clear(ownImage(prepared));
       if (end.signal.reason instanceof CalledOff) return;
       this.finish(job, { type: State.Error });
       throw error;
@@ -116,9 +121,27 @@ export class FirmwareUpdate {
     if (!this.isRunning) this.context.next({ type: State.None });
   }
 
+  /** An updater that an earlier run of the program has left at work; nothing else begins before its end. */
+  private async rejoin(job: WritingJob): Promise<void> {
+    const { runningUpdater, windows, appState } = this.around;
+    this.phase = { name: 'writing', job };
+    const updater = await runningUpdater.rejoin((line) =>
+      tellProgress(line, (progress) => this.publish(job, { type: State.Progress, progress })),
+    );
+    if (updater) {
+      windows.SetCriticalState(true);
+      appState.setStateDeviceInUpdateProgress(true);
+      await updater.ended;
+    }
+    await runningUpdater.clear(runningUpdater.left ?? {}, runningUpdater.left?.output);
+    this.release();
+    this.reset(); // how it went is told by the device
+  }
+
   private write(job: UpdateJob, prepared: PreparedUpdate): void {
     const { image, options } = prepared;
     this.publish(job, { type: State.Starting });
+    this.around.runningUpdater.expect({ device: job.device, ...ownImage(prepared) });
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
     this.phase = { name: 'writing', job };
     this.around.appState.setStateDeviceInUpdateProgress(true);
@@ -126,7 +149,7 @@ export class FirmwareUpdate {
 
     let last: FirmwareUpdateProgress | undefined;
     const end = (state: FirmwareUpdateStateContext): void => {
-      void this.cleanUp(prepared);
+      void this.around.runningUpdater.clear(ownImage(prepared));
       this.finish(job, state);
     };
     progress$.subscribe({
@@ -159,22 +182,13 @@ export class FirmwareUpdate {
     around.windows.SetCriticalState(false);
   }
 
-  private publish(job: UpdateJob, state: FirmwareUpdateStateContext): void {
+  private publish(job: WritingJob, state: FirmwareUpdateStateContext): void {
     const { device: deviceFirmware, isForcedUpdate } = job;
     this.context.next({ ...state, deviceId: deviceFirmware.deviceId, deviceFirmware, isForcedUpdate });
   }
-
-  /** A downloaded file lies in a folder of its own, or among others that stay. */
-  private async cleanUp({ image, isTemporary }: PreparedUpdate): Promise<void> {
-    if (!isTemporary) return;
-    try {
-      await rm(image, { force: true });
-      await rmdir(dirname(image)).catch(() => undefined);
-    } catch (error) {
-      this.around.logging.warn('UpdateService', 'cleanUp', image, error);
-    }
-  }
 }
+
+const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
 
 const isInstalled = (last: FirmwareUpdateProgress | undefined): boolean =>
   last?.requirePostInstallAction === false || last?.code?.type === ReturnCodeType.Info;

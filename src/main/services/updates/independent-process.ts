@@ -6,8 +6,20 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { readLines } from '../../helpers/line-process';
+import { isRunning } from './process-start';
 
 const LOOK_EVERY_MS = 100;
+
+/** How often the system is asked for a program that is no child of this one. */
+const ASK_EVERY_MS = 2_000;
+
+export interface RunningProcess {
+  readonly pid: number;
+  /** See `startOf`. */
+  readonly start?: string;
+  /** The file that its lines go to. */
+  readonly output: string;
+}
 
 /**
  * Starts a program that must reach its end whatever becomes of this one. Its lines travel through a file, since a pipe
@@ -17,10 +29,12 @@ export async function startIndependentProcess(
   path: string,
   args: readonly string[],
   onLine: (line: string) => void,
-): Promise<{
-  /** Resolves the exit code once the last line has been heard; none after a signal. */
-  readonly ended: Promise<number | null>;
-}> {
+): Promise<
+  RunningProcess & {
+    /** Resolves the exit code once the last line has been heard; none after a signal. */
+    readonly ended: Promise<number | null>;
+  }
+> {
   const folder = await mkdtemp(join(tmpdir(), 'output-'));
   const file = join(folder, 'lines');
   const output = await open(file, 'w');
@@ -32,16 +46,36 @@ export async function startIndependentProcess(
     });
     await once(child, 'spawn');
     const exit = once(child, 'exit') as Promise<[code: number | null]>;
-    const lines = Readable.from(follow(await open(file), exit), { objectMode: false });
-    readLines(lines, onLine);
-    const ended = Promise.all([exit, once(lines, 'end')]).then(([[code]]) => code);
-    return { ended: ended.finally(() => rm(folder, { recursive: true, force: true })) };
+    const ended = Promise.all([exit, hear(file, exit, onLine)]).then(([[code]]) => code);
+    return {
+      pid: child.pid!,
+      output: file,
+      ended: ended.finally(() => rm(folder, { recursive: true, force: true })),
+    };
   } catch (error) {
     await rm(folder, { recursive: true, force: true });
     throw error;
   } finally {
     await output.close();
   }
+}
+
+/** Goes on with a program that an earlier run of this one has started; answers nothing if that has ended. */
+export async function rejoinIndependentProcess(
+  { pid, start, output }: RunningProcess,
+  onLine: (line: string) => void,
+): Promise<{ readonly ended: Promise<unknown> } | undefined> {
+  if (!(await isRunning(pid, start))) return undefined;
+  const end = (async () => {
+    while (await isRunning(pid, start)) await wait(ASK_EVERY_MS);
+  })();
+  return { ended: Promise.allSettled([end, hear(output, end, onLine)]) };
+}
+
+async function hear(file: string, end: Promise<unknown>, onLine: (line: string) => void): Promise<void> {
+  const lines = Readable.from(follow(await open(file), end), { objectMode: false });
+  readLines(lines, onLine);
+  await once(lines, 'end');
 }
 
 /** What is written to a file until its writer has ended. */

@@ -37,7 +37,8 @@ afterEach(async () => {
   vi.unstubAllEnvs();
 });
 
-const updater = (path = tool) => new PallexFirmwareUpdaterService(new UtilityService(), path);
+const updater = (path = tool) =>
+  new PallexFirmwareUpdaterService(new UtilityService(), { began: async () => undefined }, path);
 
 it('gives a device new firmware and tells how far it is', async () => {
   const { productID, ESN } = await devices.attach('altus-75');

@@ -1,7 +1,8 @@
 import { enumFirmwareOptionGUIDS, type FirmwareUpdateOption } from '@shared/models';
 import { resolve } from 'node:path';
 import { environment } from '../../environments/environment';
-import { startIndependentProcess } from './independent-process';
+import { type RunningProcess, startIndependentProcess } from './independent-process';
+import { type RunningUpdaterService } from './running-updater.service';
 import { type UtilityService } from '../platform/utility.service';
 
 /** What runs a firmware update: the maker's tool, or its double for development. */
@@ -31,6 +32,7 @@ export class PallexFirmwareUpdaterService implements FirmwareUpdater {
 
   constructor(
     private readonly utility: Pick<UtilityService, 'fileExists' | 'getExecDirectory'>,
+    private readonly running: Pick<RunningUpdaterService, 'began'>,
     private readonly tool = environment.firmwareUpdaterPath,
   ) {}
 
@@ -57,25 +59,37 @@ export class PallexFirmwareUpdaterService implements FirmwareUpdater {
       throw new Error(`The specified firmware image file '${imagePath}' cannot be found`);
     const device = ['-p', productId.toString(16), '-f', imagePath, '-alltargets', '-d', '-l'];
     const serial = serialNumber ? ['-esn', serialNumber] : [];
-    return this.run([...device, ...serial, ...argumentsFor(options)], (line) => {
-      if (line.includes(' updating..')) onProgress(Number(line.replace(/\D/g, '')));
-    });
+    return this.run(
+      [...device, ...serial, ...argumentsFor(options)],
+      (line) => tellProgress(line, onProgress),
+      (tool) => void this.running.began(tool),
+    );
   }
 
   private get toolPath(): string {
     return resolve(this.utility.getExecDirectory(), this.tool);
   }
 
-  private async run(args: string[], onLine: (line: string) => void): Promise<number | undefined> {
+  private async run(
+    args: string[],
+    onLine: (line: string) => void,
+    onStart: (tool: RunningProcess) => void = () => undefined,
+  ): Promise<number | undefined> {
     if (!this.isFwuToolInstalledOnSystem()) throw new Error('The firmware updater tool cannot be found');
     try {
       const tool = await startIndependentProcess(this.toolPath, args, onLine);
+      onStart(tool);
       return (await tool.ended) ?? undefined;
     } catch (error) {
       const text = `The firmware updater tool interoperability issue ('${error}')`;
       throw new Error(text, { cause: error });
     }
   }
+}
+
+/** Most lines tell something else. */
+export function tellProgress(line: string, onProgress: (percent: number) => void): void {
+  if (line.includes(' updating..')) onProgress(Number(line.replace(/\D/g, '')));
 }
 
 /** In the tool's own order, whatever the order of the choices. */

@@ -17,9 +17,18 @@ export function completeOptions(
   chosen: readonly FirmwareUpdateOption[],
   settings: readonly MorvaDeviceSetting[],
 ): FirmwareUpdateOption[] {
-  const all = [...prescribedOptions(device), ...chosen, ...presentLanguage(device, settings)];
-  return [...new Map(all.toReversed().map((one) => [one.guid, one])).values()];
+  return firstOfEach([...prescribedOptions(device), ...chosen, ...presentLanguage(device, settings)]);
 }
+
+/** For firmware from a file, of which nobody knows whether it speaks the device's present language. */
+export const withPrescribed = (
+  device: DeviceFirmware,
+  chosen: readonly FirmwareUpdateOption[],
+): FirmwareUpdateOption[] => firstOfEach([...prescribedOptions(device), ...chosen]);
+
+const firstOfEach = (options: readonly FirmwareUpdateOption[]): FirmwareUpdateOption[] => [
+  ...new Map(options.toReversed().map((one) => [one.guid, one])).values(),
+];
 
 function prescribedOptions(device: DeviceFirmware): FirmwareUpdateOption[] {
   const isInForce: Partial<Record<Option, boolean>> = {

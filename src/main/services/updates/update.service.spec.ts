@@ -4,10 +4,11 @@ import {
   DeviceFirmwareUpdateState as State,
   enumFirmwareOptionGUIDS,
   type ManagedDevice,
+  timing,
   WindowType,
 } from '@shared/models';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
 import { eventually, startUpdates, type Updates } from '../../../../tests/support/updates';
 
@@ -183,6 +184,18 @@ it('updates from a file without the cloud, and only one device at a time', async
   expect(existsSync(file)).toBe(true);
 });
 
+it('refuses what the organisation forbids, whoever asks', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  updates.set(appSettingKeys.KEY_FIRMWARE_FROM_FILE, false, true);
+  expect(() => updates.service.updateFirmwareFromFile(deviceId, file, undefined, [])).toThrow(
+    'Your organization',
+  );
+  updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE, false, true);
+  await expect(updates.service.postponeUpdate(240, serialNumber)).rejects.toThrow('Your organization');
+});
+
 it('counts what waits, and forgets a device that goes', async () => {
   updates.cloud.releaseApplication('99.0.0');
   await updates.service.checkCloudForUpdate();
@@ -224,6 +237,23 @@ it('asks for the version and the language that the IT department prescribes', as
     isLanguagesOndrixManaged: true,
     isRegionGroupsOndrixManaged: false,
   });
+
+  const run = vi.spyOn(updates.firmwareUpdater, 'updateFirmware');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-65'));
+  updates.service.updateFirmwareFromFile(device.deviceId, file, undefined, []);
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(run.mock.calls[0].at(-1)).toMatchObject([{ guid: enumFirmwareOptionGUIDS.LANG, value: '2' }]);
+
+  prescription.firmwareVersion = '';
+  const other = await updates.attach('altus-65', { ESN: 'S2' });
+  expect(other).toMatchObject({ isFirmwareOndrixManaged: false, requiredFirmVer: { self: '2.9.0' } });
+});
+
+it('never takes a device in update mode for one that is up to date', async () => {
+  updates.cloud.trouble('gone');
+  const stuck = await updates.attach('altus-75', { parts: { firmware: { isInUpdateMode: true } } });
+  expect(stuck).toMatchObject({ isUpdateRequired: true, mustBeManuallyUpdated: true });
 });
 
 // -- updates that start by themselves
@@ -240,6 +270,21 @@ it('updates a device by itself five minutes after telling the user', async () =>
   await updates.reaches(State.FinishedWithNoAction);
   expect(updates.service.updateState.isForcedUpdate).toBe(true);
   expect(updates.scheduler.currentSchedules).toEqual([]);
+});
+
+it('leaves a device whose update has failed alone until the next regular check', async () => {
+  allowAutomaticUpdates();
+  const { deviceId } = await updates.attach('altus-75');
+  updates.cloud.trouble('refuse', 'files');
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.Error);
+
+  await updates.service.checkCloudForUpdate();
+  updates.commands.detach(Number(deviceId));
+  await updates.attach('altus-75');
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  await updates.clock.pass(timing.UPDATE_INTERVAL);
+  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
 });
 
 it.each([

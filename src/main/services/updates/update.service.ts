@@ -1,4 +1,5 @@
 import {
+  appSettingKeys,
   type DeviceFirmware,
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
@@ -22,6 +23,7 @@ import { type LoggingService } from '../logging/logging.service';
 import { type ManagedDevices } from '../managed-devices/managed-devices.service';
 import { type NotifierService } from '../windows/notifier.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
+import { type RunningUpdaterService } from './running-updater.service';
 import { type PowerMonitorService } from '../platform/power-monitor.service';
 import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
@@ -29,7 +31,7 @@ import { AutomaticUpdates } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
 import { FirmwareUpdate } from './firmware-update';
 import { findReasonToWait } from './reasons-to-wait';
-import { completeOptions } from './update-options';
+import { completeOptions, withPrescribed } from './update-options';
 
 const SOURCE = 'UpdateService';
 
@@ -37,7 +39,10 @@ const SOURCE = 'UpdateService';
 const SETTINGS_MS = 3_000;
 
 export interface UpdateNeeds {
-  packageConfiguration: Pick<PackageConfigurationService, 'updateMorvaConfiguration' | 'managementUrl'>;
+  packageConfiguration: Pick<
+    PackageConfigurationService,
+    'updateMorvaConfiguration' | 'managementUrl' | 'configurationApplied$'
+  >;
   devices: Pick<
     DevicesService,
     | 'deviceAttachEvent'
@@ -80,6 +85,7 @@ export interface UpdateNeeds {
   deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
+  runningUpdater: RunningUpdaterService;
 }
 
 /** Finds updates for the devices and for the application, and sees to it that a device gets its own safely. */
@@ -90,15 +96,17 @@ export class UpdateService {
   private readonly update: FirmwareUpdate;
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
+  private hasCheckedCloud = false;
 
   constructor(
     private readonly around: UpdateNeeds,
     clock: Clock = systemClock,
   ) {
-    const { devices, managedDevices, logging, http, packageConfiguration, windowEvents, appState } = around;
+    const { devices, managedDevices, logging, http, packageConfiguration } = around;
+    const { windowEvents: windows, appState, runningUpdater } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, windows: windowEvents, appState, logging });
+    this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
@@ -179,10 +187,16 @@ export class UpdateService {
     _version: string | undefined,
     options: FirmwareUpdateOption[],
   ): void {
+    const { value, locked } = this.around.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
+    if (locked && !value) throw new Error('Your organization allows no update from a file');
     if (!isFilled(file)) throw new Error('Please select valid file');
     if (this.update.isRunning) throw new Error('Another update is in progress');
     const device = this.recordOf(deviceId);
-    const prepare = async () => ({ image: file, isTemporary: false, options });
+    const prepare = async () => ({
+      image: file,
+      isTemporary: false,
+      options: withPrescribed(device, options),
+    });
     this.update
       .start({ ...this.jobFor(device), prepare })
       .catch((error: unknown) => this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error));
@@ -203,15 +217,22 @@ export class UpdateService {
   }
 
   async postponeUpdate(minutes: number, serialNumber: string): Promise<void> {
+    const { value } = this.around.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
+    if (!value) throw new Error('Your organization allows no update to be postponed');
     this.around.scheduler.postpone(minutes, serialNumber);
   }
 
   // -- what happens around
 
   private listen(): void {
-    const { devices, scheduler, power, windows, appSettings, windowEvents } = this.around;
+    const { devices, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
+      this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
+    packageConfiguration.configurationApplied$.subscribe(() => {
+      if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
+      for (const device of devices.getAttachedDevices()) void this.lookUp(device);
+    });
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
     appSettings.onApplicationSettingsUpdated.subscribe(() => windowEvents.SendUpdateManagedAppSettings());
@@ -219,6 +240,7 @@ export class UpdateService {
   }
 
   private async checkRegularly(): Promise<void> {
+    this.automatic.forgiveFailures();
     await this.checkCloudForUpdate(true, true);
     await this.quietly('managed settings', this.around.managedDevices.checkAllDevicesForManagedSettings());
   }
@@ -226,6 +248,10 @@ export class UpdateService {
   private async onAttach(device: DeviceAdapter): Promise<void> {
     this.records.expect(device);
     this.sendUpdates();
+    await this.lookUp(device);
+  }
+
+  private async lookUp(device: DeviceAdapter): Promise<void> {
     const record = await this.checkFirmware(device);
     if (!record) return;
     const { isUpdateRequired, isInFirmwareUpdateMode, isRemoteMorvaPlusManagementEnabled } = record;
@@ -246,8 +272,13 @@ export class UpdateService {
   }
 
   private async refreshConfiguration(): Promise<void> {
-    const { packageConfiguration, scheduler, appSettings, softphones, windows } = this.around;
-    await packageConfiguration.updateMorvaConfiguration();
+    this.hasCheckedCloud = true;
+    await this.around.packageConfiguration.updateMorvaConfiguration();
+    this.followSettings();
+  }
+
+  private followSettings(): void {
+    const { scheduler, appSettings, softphones, windows } = this.around;
     scheduler.handleAutoUpdateSettingChange();
     appSettings.updateShowFeedback();
     void this.quietly('updateSoftphoneIntegration', softphones.updateSoftphoneIntegration());
@@ -272,6 +303,7 @@ export class UpdateService {
     const record = this.recordOf(device.deviceId, device.serialNumber);
     const reason = (await findReasonToWait(record, this.around)) ?? this.otherUpdate(record);
     if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
+    this.automatic.begins(record);
     await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
   }
 

@@ -60,8 +60,8 @@ export function installedFirmware(row: DeviceUpdateRow): InstalledFirmware[] {
 
 /** Whether a click brings the device up to date, or back from a failed update. */
 export const isDeviceCanBeAutomaticallyUpdated = (row: DeviceUpdateRow, isOnline: boolean): boolean =>
-  isOnline && row.isInFirmwareUpdateMode
-    ? row.isAutomaticRecoveryPossible && !row.mustBeManuallyUpdated
+  row.isInFirmwareUpdateMode
+    ? isOnline && row.isAutomaticRecoveryPossible && !row.mustBeManuallyUpdated
     : row.isUpdateRequired;
 
 /** The device is left in update mode, and only the user can help it out. */

@@ -33,6 +33,7 @@ export class UpdatesComponent {
   private readonly log = inject(LoggingService);
 
   protected readonly isAllowFromFile = signal(false);
+  private readonly isFromFileForbidden = signal(false);
   protected readonly canPostpone = signal(true);
   protected readonly isWindows10OrEarlier = signal(false);
 
@@ -42,9 +43,11 @@ export class UpdatesComponent {
   );
 
   constructor() {
-    const toggle = () => this.isAllowFromFile.update((isAllowed) => !isAllowed);
+    const toggle = () =>
+      this.isAllowFromFile.update((isAllowed) => !isAllowed && !this.isFromFileForbidden());
     inject(KeyboardShortcutsService).add('ctrl+shift+u', toggle, inject(DestroyRef));
     void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
+    void this.take(this.isFromFileForbidden.set, this.desktop.isUpdateFromFileForbidden());
     void this.take(this.canPostpone.set, this.desktop.getCanPostponeFromSettings());
     void this.take(this.isWindows10OrEarlier.set, this.desktop.getIsOSWindows10OrEarlier());
     // Whether an update may be refused for good; until it is known, the computer counts as managed.
