@@ -149,9 +149,9 @@ const timeRequests = async ([name, count]) => {
 };
 
 async function measureRequests(shell) {
-  const { goals, ...open } = shells[shell];
-  const program = await open.program();
-  const bare = await open.bare();
+  const { goals, ...start } = shells[shell];
+  const program = await start.program();
+  const bare = await start.bare();
   const road = [];
   const echo = [];
   for (let round = 0; round < ROUNDS; round++) {
@@ -251,7 +251,9 @@ process.exit();
 async function measureElectron() {
   const screen = await openScreen();
   process.env.DISPLAY = screen.display;
-  (await createRequire(import.meta.url)('../dist/simulator/surroundings.cjs').provideSurroundings())();
+  const { provideSurroundings } = createRequire(import.meta.url)('../dist/simulator/surroundings.cjs');
+  const startCloud = await provideSurroundings();
+  startCloud?.();
   await measureStart('Electron');
   await measureRequests('Electron');
   screen.close();

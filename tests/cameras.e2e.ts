@@ -234,7 +234,7 @@ test('a room boundary travels in a file, and a damaged file changes nothing', as
   await answerDialog('Open');
   const chosen = { filePath: await choosing };
   const content = await readFile(file, 'utf8');
-  await writeFile(file, content.replace('320', '"320"'));
+  await writeFile(file, content.replace(/("width": ?)320/, '$1"320"'));
   expect(await bridge.failure(RoomBoundaryEvents.ParseImportFile, chosen)).toMatchObject({
     message: 'Invalid or empty file.',
   });
