@@ -83,7 +83,7 @@ export class PackageConfigurationService {
   /** The address of the service that manages this installation. */
   get managementUrl(): string {
     const { managedByOndrix, ondrixUrl } = this.appConfiguration;
-    return managedByOndrix ? baseOf(ondrixUrl ?? '') : environment.defaultOndrixUrl;
+    return baseOf(managedByOndrix ? (ondrixUrl ?? '') : environment.defaultOndrixUrl);
   }
 
   /** Every call gets the outcome of the first. */
