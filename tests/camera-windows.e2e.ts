@@ -99,21 +99,15 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await main.getByRole('tab', { name: 'Camera' }).click();
   const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
   const brightness = editor.getByRole('slider', { name: 'Brightness' });
-  const edit = async () => {
-    await main.getByRole('button', { name: 'Edit' }).nth(2).click();
-    await expect(editor.locator('video')).toBeVisible();
-    await brightness.press('End');
-    await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
-  };
-  await edit();
+  await main.getByRole('button', { name: 'Edit' }).nth(2).click();
+  await expect(editor.locator('video')).toBeVisible();
+  await brightness.press('End');
+  await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
   expect(await barriers(page)).toEqual([]);
+  await refuse('setBrightnessLevelAsync');
   await editor.getByRole('button', { name: 'Cancel' }).click();
   await expect(editor).toHaveCount(0);
   expect(await ask(method.getBrightnessLevelAsync)).toBe(127);
-  await edit();
-  await refuse('setVideoHDRAsync');
-  await editor.getByRole('button', { name: 'Cancel' }).click();
-  await expect(editor).toHaveCount(0);
 });
 
 test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({

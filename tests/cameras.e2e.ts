@@ -58,14 +58,14 @@ test('a room camera holds what it was told, and a refusal is told', async ({ roo
   const image = { brightness: 90, contrast: 80, saturation: 70, sharpness: 60 };
 
   expect(await steer(method.setPanTiltAsync, turned)).toEqual([true]);
-  expect(await bridge.invoke(VideoModeEvents.SetZoom, id, 250)).toEqual([]);
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, id, 2.5)).toEqual([]);
   expect(await steer(method.storePTZPresetAsync, enumPTZPreset.PRESET2)).toEqual([true]);
   expect(await steer(method.setPanTiltAsync, { pan: 0, tilt: 0 })).toEqual([true]);
   expect(await steer(method.applyPTZPresetAsync, enumPTZPreset.PRESET2)).toEqual([true]);
   expect(await steer(method.getPanTiltAsync)).toEqual([true, turned]);
   expect(await steer(method.getPtzDataAsync)).toMatchObject([
     true,
-    [{ currentValue: 12 }, { currentValue: -3 }, { currentValue: 250 }],
+    [{ currentValue: 12 }, { currentValue: -3 }, { currentValue: 2.5 }],
   ]);
 
   expect(await steer(method.setImageSettingsDataAsync, image)).toEqual([true]);
