@@ -126,7 +126,7 @@ it('records a device while the program works with it, but not its password', asy
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const device = services.zorDevices.getDeviceType(id)!;
   const copy = await MimicingDeviceType.mimicDevice(device, '/nowhere/', appDataFolder);
-  await expect(copy.getZoomAsync()).resolves.toBe(100);
+  await expect(copy.getZoomAsync()).resolves.toBe(1);
   services.commands.failNext(Number(id), 'getPanTiltAsync', 9);
   await expect(copy.getPanTiltAsync()).rejects.toMatchObject({ code: 9 });
   await expect(copy.getPasswordProvisioningAsync()).resolves.toBe('open sesame');
