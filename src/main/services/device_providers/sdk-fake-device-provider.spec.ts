@@ -84,7 +84,7 @@ it('reports the end of the first scan also without recordings', async () => {
 describe('a fake device', () => {
   const fake = FakeSDKDeviceType.create({
     deviceID: 4,
-    getZoomAsync: 100,
+    getZoomAsync: 1,
     getPanTiltAsync: { code: 3 },
     isBatterySupportedAsync: true,
     __promises: ['getZoomAsync'],
@@ -136,7 +136,7 @@ it('records a device while the program works with it, but not its password', asy
 
   const file = join(appDataFolder, 'fake_devices/12297_00-50/5.21.3/device-store.default.json');
   const store = await vi.waitFor(async () => JSON.parse(await readFile(file, 'utf8')));
-  expect(store).toMatchObject({ getZoomAsync: 100, getPanTiltAsync: { code: 9 }, getSettingsAsync: null });
+  expect(store).toMatchObject({ getZoomAsync: 1, getPanTiltAsync: { code: 9 }, getSettingsAsync: null });
   expect(store.__promises_rejected).toEqual(['getPanTiltAsync']);
   expect(JSON.stringify(store)).not.toContain('open sesame');
   await services.end();
