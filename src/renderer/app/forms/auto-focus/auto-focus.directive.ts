@@ -1,0 +1,18 @@
+import { Directive, ElementRef, afterRenderEffect, booleanAttribute, inject, input } from '@angular/core';
+
+/** Takes the keyboard to a field when it appears, and again whenever the condition turns true. */
+@Directive({
+  selector: '[appAutoFocus]',
+  // A dialog that opens with the field would otherwise take the focus to its first button.
+  host: { cdkFocusInitial: '' },
+})
+export class AutoFocusDirective {
+  readonly appAutoFocus = input(true, { transform: booleanAttribute });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      if (this.appAutoFocus()) (host.querySelector('input') ?? host).focus();
+    });
+  }
+}
