@@ -52,7 +52,7 @@ const rules = {
     WlanConnectionValidationComponent,
   ],
   templateUrl: './authentication-fields.component.html',
-  styleUrl: './authentication-fields.component.css',
+  styleUrl: './form.css',
 })
 export class AuthenticationFieldsComponent {
   readonly connectionType = input.required<keyof typeof rules>();

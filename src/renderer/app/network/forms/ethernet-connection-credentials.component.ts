@@ -30,7 +30,7 @@ import { AuthenticationFieldsComponent } from './authentication-fields.component
       [connectionStatus]="connectionFailed() ? failed : undefined"
     />
   `,
-  styleUrl: './authentication-fields.component.css',
+  styleUrl: './form.css',
 })
 export class EthernetConnectionCredentialsComponent {
   readonly deviceId = input.required<string>();

@@ -39,10 +39,7 @@ const MAX_LENGTH = 32;
     WlanConnectionCredentialsComponent,
   ],
   templateUrl: './manually-add-wlan-connection-credentials.component.html',
-  styleUrls: [
-    './authentication-fields.component.css',
-    './manually-add-wlan-connection-credentials.component.css',
-  ],
+  styleUrls: ['./form.css', './manually-add-wlan-connection-credentials.component.css'],
 })
 export class ManuallyAddWlanConnectionCredentialsComponent {
   readonly deviceId = input.required<string>();

@@ -24,7 +24,7 @@ interface Action {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   templateUrl: './network-certificate-step1.component.html',
-  styleUrls: ['./fields.css', './network-certificate-step1.component.css'],
+  styleUrls: ['./field.css', './network-certificate-step1.component.css'],
 })
 export class NetworkCertificateStep1Component {
   readonly deviceId = input.required<string>();

@@ -14,7 +14,7 @@ const { HTTP, SOCKS4, SOCKS4A, SOCKS5, SOCKS5H } = enumProxyType;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [FormSelectComponent, FormsModule, RootToggleComponent, TextFieldComponent],
   templateUrl: './proxy-setup.component.html',
-  styleUrls: ['./fields.css', './proxy-setup.component.css'],
+  styleUrls: ['./field.css', './proxy-setup.component.css'],
   host: { '[class.open]': 'isOpen()', '[inert]': '!isOpen()' },
 })
 export class ProxySetupComponent {

@@ -45,7 +45,7 @@ let count = 0;
     }
     <p role="alert">{{ isTouched() ? problem() : '' }}</p>
   `,
-  styleUrl: './fields.css',
+  styleUrl: './field.css',
   host: { '(focusout)': 'isTouched.set(true)' },
 })
 export class TextFieldComponent {

@@ -55,7 +55,7 @@ const MAX_LENGTH = 63;
       />
     }
   `,
-  styleUrl: './authentication-fields.component.css',
+  styleUrl: './form.css',
 })
 export class WlanConnectionCredentialsComponent {
   readonly deviceId = input.required<string>();

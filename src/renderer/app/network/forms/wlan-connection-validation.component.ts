@@ -16,10 +16,17 @@ const texts: Partial<Record<enumWLANConnectionStatus, string>> = {
 @Component({
   selector: 'app-wlan-connection-validation',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: '<p role="alert">{{ text() }}</p>',
+  template: `
+    @if (text()) {
+      <p role="alert">{{ text() }}</p>
+    }
+  `,
   styles: `
-    p:not(:empty) {
-      margin-bottom: var(--space-4);
+    :host {
+      display: contents;
+    }
+
+    p {
       color: var(--danger);
       font-weight: var(--medium);
     }
