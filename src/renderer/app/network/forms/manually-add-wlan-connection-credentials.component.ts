@@ -58,17 +58,16 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   ].map((id) => ({ id, label: securityName(id), active: false }));
 
   protected readonly SSID = signal('');
-  /** None or one. */
-  protected readonly security = signal<enumWLANProtocol[]>([]);
+  /** None or one of the list. */
+  protected readonly security = signal<typeof this.securityList>([]);
+  private readonly protocol = computed(() => this.security()[0]?.id);
   protected readonly fastTransition = signal(false);
   protected readonly problem = computed(() => {
     const { length } = this.SSID();
     return length < 1 || length > MAX_LENGTH ? 'The SSID must be 1-32 characters' : undefined;
   });
-  protected readonly isWpa2 = computed(() => isWpa2(this.security()[0]));
-  protected readonly isNetworkUnsecure = computed(() =>
-    this.unsecureNetworkList().includes(this.security()[0]),
-  );
+  protected readonly isWpa2 = computed(() => isWpa2(this.protocol()));
+  protected readonly isNetworkUnsecure = computed(() => this.unsecureNetworkList().includes(this.protocol()));
   private readonly unsecureNetworkList = signal<enumWLANProtocol[]>([]);
   private readonly login = viewChild(WlanConnectionCredentialsComponent);
 
@@ -90,7 +89,7 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   get credentials(): NetworkAuthCredentials & WlanCredentials {
     return {
       SSID: this.SSID(),
-      wlanProtocol: this.security()[0],
+      wlanProtocol: this.protocol(),
       fastTransition: this.fastTransition(),
       ...this.login()!.credentials,
     };
@@ -98,5 +97,9 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
 
   getCertificates(): CertificateInfo[] {
     return this.login()?.getCertificates() ?? [];
+  }
+
+  protected chooseSecurity(protocol: enumWLANProtocol): void {
+    this.security.set(this.securityList.filter(({ id }) => id === protocol));
   }
 }
