@@ -104,6 +104,7 @@ export const icons = {
   'preset-1': digit('m10.5 9 2-1.25V16'),
   'preset-2': digit('M9.75 10a2.25 2.25 0 1 1 4 1.5L9.75 16h4.5'),
   recover: RotateCcw,
+  refresh: RotateCcw,
   search: Search,
   settings: Settings,
   success: CircleCheck,
