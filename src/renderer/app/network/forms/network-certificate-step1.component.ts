@@ -4,8 +4,6 @@ import { DialogEvents } from '@shared/events';
 import { enumCertificateSigningRequestType } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { USUAL_LIMIT_MS } from '../../channels/time-limits';
-import { within } from '../../channels/within';
 import { IconComponent } from '../../icon/icon.component';
 import { WindowService } from '../../window.service';
 import { NetworkRequests } from '../network-requests';
@@ -76,8 +74,7 @@ export class NetworkCertificateStep1Component {
 
   private async askForRequest(): Promise<string> {
     const { IEEE8021X_CLIENT } = enumCertificateSigningRequestType;
-    const answer = this.network.getCertificateSigningRequest(this.deviceId(), IEEE8021X_CLIENT);
-    const request = await within(USUAL_LIMIT_MS, 'certificate signing request', answer);
+    const request = await this.network.getCertificateSigningRequest(this.deviceId(), IEEE8021X_CLIENT);
     if (!request) throw new Error('The device has no request to give');
     return request;
   }

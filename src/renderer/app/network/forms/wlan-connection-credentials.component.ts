@@ -44,7 +44,6 @@ const MAX_LENGTH = 63;
     } @else {
       <app-wlan-connection-validation [connectionStatus]="failure()" />
       <app-text-field
-        appAutoFocus
         isPassword
         label="Password"
         placeholder="Enter password"
@@ -52,6 +51,7 @@ const MAX_LENGTH = 63;
         [problem]="problem()"
         [invalid]="!!failure()"
         [disabled]="disable()"
+        [appAutoFocus]="!disable()"
       />
     }
   `,
