@@ -49,12 +49,17 @@ export class EthernetStepsComponent {
   private readonly form = viewChild(EthernetConnectionCredentialsComponent);
 
   readonly step = signal<Step>(
-    this.facade.isConnected() ? 'ConfigureEthernetConnection' : 'ConnectEthernetCable',
+    this.isCableMissing() ? 'ConnectEthernetCable' : 'ConfigureEthernetConnection',
   );
   protected readonly isRefreshing = signal(false);
   protected readonly isConnecting = signal(false);
   protected readonly hasFailed = signal(false);
   protected readonly canConnect = computed(() => !this.isConnecting() && this.form()?.isDisabled() === false);
+
+  /** A device on Wi-Fi has its Ethernet switched off and can't tell; connecting switches it on. */
+  private isCableMissing(): boolean {
+    return !this.facade.isConnected() && this.facade.networkStatus()?.interfaceEnabled !== false;
+  }
 
   protected async refreshConnectionStatus(): Promise<void> {
     this.isRefreshing.set(true);
