@@ -1,4 +1,13 @@
-import { Directive, ElementRef, afterRenderEffect, booleanAttribute, inject, input } from '@angular/core';
+import {
+  Directive,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  booleanAttribute,
+  effect,
+  inject,
+  input,
+} from '@angular/core';
 
 /** Takes the keyboard to a field when it appears, and again whenever the condition turns true. */
 @Directive({
@@ -11,8 +20,11 @@ export class AutoFocusDirective {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterRenderEffect(() => {
-      if (this.appAutoFocus()) (host.querySelector('input') ?? host).focus();
+    const injector = inject(Injector);
+    const focus = () => (host.querySelector('input') ?? host).focus();
+    // A field that was disabled can take the focus once that shows.
+    effect(() => {
+      if (this.appAutoFocus()) afterNextRender(focus, { injector });
     });
   }
 }

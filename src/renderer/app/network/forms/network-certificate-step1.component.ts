@@ -1,4 +1,3 @@
-import { formatDate } from '@angular/common';
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { DialogEvents } from '@shared/events';
 import { enumCertificateSigningRequestType } from '@shared/models';
@@ -80,9 +79,14 @@ export class NetworkCertificateStep1Component {
   }
 
   private proposePath(): Promise<string> {
-    const time = formatDate(new Date(), "yyyyMMdd'T'HHmmss", 'en-US');
     // People call their cameras "Room 3/4".
-    const fileName = `${this.deviceName()}_${time}.csr`.replace(/[<>:"/\\|?*\p{Cc}]/gu, '_');
+    const fileName = `${this.deviceName()}_${localTime()}.csr`.replace(/[<>:"/\\|?*\p{Cc}]/gu, '_');
     return this.window.getSpecialDirectory('downloads', fileName).catch(() => fileName);
   }
+}
+
+/** Such as "20261231T235959". */
+function localTime(now = new Date()): string {
+  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000);
+  return local.toISOString().slice(0, 19).replace(/[-:]/g, '');
 }
