@@ -6,7 +6,6 @@ import {
   forwardRef,
   inject,
   input,
-  output,
   resource,
   signal,
   viewChild,
@@ -88,7 +87,8 @@ const anyName = {
 })
 export class OnboardingWizardComponent implements OnboardingHost {
   readonly device = input.required<SerializedDevice>();
-  readonly closed = output<void>();
+  /** Takes the wizard away. */
+  readonly close = input.required<() => void>();
 
   private readonly devices = inject(DevicesService);
   private readonly requests = inject(NetworkRequests);
@@ -179,7 +179,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   protected async cancelOnboarding(): Promise<void> {
     this.isCancelling.set(true);
     if (!this.isSavedSuccessfully()) await this.facade.cancelOnboarding();
-    if (!this.facade.gone.aborted) this.closed.emit();
+    if (!this.facade.gone.aborted) this.close()();
   }
 
   protected goTo(step: wizardStep): void {

@@ -1,8 +1,10 @@
+import { NgComponentOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
   DestroyRef,
   type OnInit,
+  type Type,
   inject,
   input,
   signal,
@@ -11,7 +13,6 @@ import { type SerializedDevice, enumWizardMode } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
 import { LoggingService } from '../../logging.service';
 import { KeyboardShortcutsService } from '../../shortcuts/keyboard-shortcuts.service';
-import { OnboardingWizardComponent } from './onboarding-wizard.component';
 
 /**
  * Starts the set-up wizard of a device that has one: when it hasn't run yet, and on Ctrl+Shift+W. It belongs to this one
@@ -20,12 +21,13 @@ import { OnboardingWizardComponent } from './onboarding-wizard.component';
 @Component({
   selector: 'app-onboarding',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [OnboardingWizardComponent],
+  imports: [NgComponentOutlet],
   template: `
     @for (run of runs(); track run) {
-      @defer (on immediate) {
-        <app-onboarding-wizard [device]="device()" (closed)="runs.set([])" />
-      }
+      <ng-container
+        [ngComponentOutlet]="run.wizard"
+        [ngComponentOutletInputs]="{ device: device(), close }"
+      />
     }
   `,
 })
@@ -35,7 +37,8 @@ export class OnboardingComponent implements OnInit {
   private readonly devices = inject(DevicesService);
   private readonly log = inject(LoggingService);
   /** None or one; each starts from the beginning. */
-  protected readonly runs = signal<readonly object[]>([]);
+  protected readonly runs = signal<readonly { wizard: Type<unknown> }[]>([]);
+  protected readonly close = () => this.runs.set([]);
 
   constructor() {
     const start = () => void this.runWizard(true);
@@ -52,7 +55,8 @@ export class OnboardingComponent implements OnInit {
       if (!(await this.devices.getDeviceOnboardingSupport(deviceId))) return;
       if (overrideFirstUse) await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
       else if (!(await this.devices.getDeviceFirstConnection(deviceId))) return;
-      this.runs.set([{}]);
+      const { OnboardingWizardComponent } = await import('./onboarding-wizard.component');
+      this.runs.set([{ wizard: OnboardingWizardComponent }]);
     } catch (error) {
       this.log.error('onboarding.component', 'runWizard', error);
     }
