@@ -33,7 +33,8 @@ export const general = {
   [EventsDescriptor.OndrixConnectionStatusChanged]:
     push<[change: { deviceId: string; status: boolean | number }]>(),
   [EventsDescriptor.OnWLANScanResultEvent]: push<[networks: WlanNetwork[], deviceId: string]>(),
-  [EventsDescriptor.OnWLANConnectionStatusEvent]: push<[status: enumWLANConnectionStatus, deviceId: string]>(),
+  [EventsDescriptor.OnWLANConnectionStatusEvent]:
+    push<[status: enumWLANConnectionStatus, deviceId: string]>(),
   [EventsDescriptor.NpsDevicesChanged]: push<[products: ConnectedDevices[]]>(),
   [EventsDescriptor.OnlineStatus]:
     push<[isTokenValid: boolean, isOnline: boolean, isConfigServerError: boolean]>(),

@@ -21,7 +21,8 @@ export class AutoFocusDirective {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
-    const focus = () => (host.querySelector('input') ?? host).focus();
+    const fields = 'input:enabled:not([hidden]), textarea:enabled';
+    const focus = () => (host.querySelector<HTMLElement>(fields) ?? host).focus();
     // A field that was disabled can take the focus once that shows.
     effect(() => {
       if (this.appAutoFocus()) afterNextRender(focus, { injector });
