@@ -198,8 +198,7 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
   }
 
   private async readSwitches(): Promise<Switches> {
-    const { ETHERNET_CONNECTION, WLAN_CONNECTION } = deviceSettingGuids;
-    const rows = [ETHERNET_CONNECTION, WLAN_CONNECTION].map((guid) =>
+    const rows = [deviceSettingGuids.ETHERNET_CONNECTION, deviceSettingGuids.WLAN_CONNECTION].map((guid) =>
       this.devices.getDeviceSetting(this.facade.deviceId, guid),
     );
     const [ethernet, wlan] = await within(USUAL_LIMIT_MS, 'network switches', Promise.all(rows));

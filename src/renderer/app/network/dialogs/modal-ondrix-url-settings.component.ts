@@ -91,13 +91,12 @@ export class ModalOndrixUrlSettingsComponent implements OnboardingHost {
   }
 
   private async chooseStep(): Promise<Step> {
-    const { WLAN, ETHERNET } = enumNetworkInterface;
     const { stored, proposed } = await this.facade.prepareOndrixUrl();
     this.ondrixUrl.set(proposed);
     this.isFirstTime.set(!stored);
     const isConnected =
-      isOnline(await this.facade.setConnectionType(ETHERNET)) ||
-      isOnline(await this.facade.setConnectionType(WLAN));
+      isOnline(await this.facade.setConnectionType(enumNetworkInterface.ETHERNET)) ||
+      isOnline(await this.facade.setConnectionType(enumNetworkInterface.WLAN));
     if (!isConnected) return 'NetworkRequired';
     return stored ? 'OndrixConnection' : 'EditOndrix';
   }

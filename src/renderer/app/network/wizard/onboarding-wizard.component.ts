@@ -208,13 +208,13 @@ export class OnboardingWizardComponent implements OnboardingHost {
   }
 
   protected async onSelectNetworkType(): Promise<void> {
-    const { ETHERNET, WLAN } = enumNetworkInterface;
     const isEthernet = this.isEthernetEnabled();
+    const connectionType = isEthernet ? enumNetworkInterface.ETHERNET : enumNetworkInterface.WLAN;
     await this.goOn(
       wizardStep.NetworkConnection,
       'The device does not answer. Please try again.',
       async () => {
-        await this.facade.setConnectionType(isEthernet ? ETHERNET : WLAN);
+        await this.facade.setConnectionType(connectionType);
         if (isEthernet) await this.facade.toggleRemoteManagementAsync();
       },
     );
