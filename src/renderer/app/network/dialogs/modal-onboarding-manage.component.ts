@@ -99,7 +99,7 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
 
   async onAttempted(): Promise<void> {
     this.settings.addSaved('Network settings');
-    await this.tellSettings().catch(() => undefined); // the view then asks for a restart too many
+    await this.tellSettings();
   }
 
   protected goBack(): void {
@@ -177,7 +177,7 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
   /** What the device has switched by itself is no edit of the user any more, and "Save" must not ask for a restart. */
   private async tellSettings(): Promise<void> {
     const before = this.switches;
-    const now = await this.readSwitches();
+    const now = await this.readSwitches().catch(() => before);
     this.switches = now;
     for (const which of ['wlan', 'ethernet'] as const) {
       if (now[which] === before[which]) continue;

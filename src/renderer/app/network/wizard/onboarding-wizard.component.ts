@@ -25,7 +25,6 @@ import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
 import { QuestionsService } from '../../dialogs/questions.service';
-import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive';
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
@@ -69,7 +68,6 @@ const anyName = {
   selector: 'app-onboarding-wizard',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    AutoFocusDirective,
     ButtonComponent,
     DevicePasswordComponent,
     EthernetStepsComponent,
