@@ -78,22 +78,36 @@ test('a room camera joins a wireless network once the password is right, also a 
   await expect(dialog).toContainText('A connection to the Wi-Fi network has been established.');
 });
 
-for (const network of ['Wi-Fi', 'Ethernet'])
-  test(`a guarded ${network} network takes the certificate that it has signed for the camera, or a login`, async ({
+for (const network of ['Wi-Fi', 'Ethernet']) {
+  /** Up to where the camera has to say who it is. */
+  async function openLogin(program: Program, desktop: Page, mainWindow: FrameLocator) {
+    const settings = await openSettings(program, desktop, mainWindow);
+    await program.simulate('devices', 'guardCable', settings.id, true);
+    if (network === 'Wi-Fi') await settings.choose('Network type', 'WiFi');
+    await settings.configure('Network settings');
+    if (network === 'Wi-Fi') {
+      await settings.press('Ostrel Office');
+      await settings.press('Connect');
+    }
+    const success = settings.dialog.getByText(`A connection to the ${network} network has been established.`);
+    return { ...settings, success };
+  }
+
+  test(`a guarded ${network} network takes a login`, async ({ program, desktop, mainWindow }) => {
+    const { choose, enter, success } = await openLogin(program, desktop, mainWindow);
+    await choose('EAP method', 'MSCHAPv2 (credentials)');
+    await enter({ Username: 'room', Password: 'welcome-in' });
+    await desktop.keyboard.press('Enter');
+    await expect(success).toBeVisible();
+  });
+
+  test(`a guarded ${network} network takes the certificate that it has signed for the camera`, async ({
     program,
     desktop,
     mainWindow,
   }) => {
-    const settings = await openSettings(program, desktop, mainWindow);
-    const { id, dialog, choose, configure, press, enter, expectNoBarriers } = settings;
-    await program.simulate('devices', 'guardCable', id, true);
-    if (network === 'Wi-Fi') await choose('Network type', 'WiFi');
-    await configure('Network settings');
-    if (network === 'Wi-Fi') {
-      await press('Ostrel Office');
-      await press('Connect');
-    }
-
+    const login = await openLogin(program, desktop, mainWindow);
+    const { id, dialog, choose, press, enter, success, expectNoBarriers } = login;
     await choose('EAP method', 'Certificate');
     await program.simulate('devices', 'failNext', id, 'getCertificateSigningRequestAsync');
     await press('Download file');
@@ -127,20 +141,9 @@ for (const network of ['Wi-Fi', 'Ethernet'])
     await root.uncheck();
     await dialog.locator('input[type=file]').setInputFiles(certificateFile('client'));
     await press('Connect');
-    await expect(dialog).toContainText(`A connection to the ${network} network has been established.`);
-    await press('OK');
-
-    await configure('Network settings');
-    await press('Edit');
-    if (network === 'Wi-Fi') {
-      await press('Ostrel Office');
-      await press('Connect');
-    }
-    await choose('EAP method', 'MSCHAPv2 (credentials)');
-    await enter({ Username: 'room', Password: 'welcome-in' });
-    await press('Connect');
-    await expect(dialog).toContainText(`A connection to the ${network} network has been established.`);
+    await expect(success).toBeVisible();
   });
+}
 
 test('a room camera reaches its management service through a proxy', async ({
   program,
