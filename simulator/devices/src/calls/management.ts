@@ -77,5 +77,5 @@ function reasonForFailure(
   return undefined;
 }
 
-const isAddress = (text: string) => URL.canParse(text.replace(/^(https?:\/\/)?/, 'https://'));
+const isAddress = (text: string) => /^(https?:\/\/)?[\w.-]+(:\d+)?(\/|$)/.test(text);
 const isUnreachable = (address: string) => /\.invalid\b|\b192\.0\.2\.1\b/.test(address) || !address;
