@@ -109,6 +109,7 @@ describe('The network of a camera, in its settings', () => {
     expect(bridge.sentOn(StartWLANScan)).toHaveLength(1);
     await after(15_000); // no list: the camera has refused
     expect(bridge.sentOn(StartWLANScan)).toHaveLength(2);
+    expect(shown()).toContain('No networks available');
 
     bridge.push(EventsDescriptor.OnWLANScanResultEvent, [{ ...office, SSID: 'Elsewhere' }], '2');
     bridge.push(EventsDescriptor.OnWLANScanResultEvent, [office], '1');

@@ -90,7 +90,10 @@ export class WlanStepsComponent {
         switchMap((step) => (step === 'WlanList' ? scans : EMPTY)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.scan());
+      .subscribe((lostScans) => {
+        if (lostScans > 0) this.wlanNetworkList.update((known) => known ?? []);
+        this.scan();
+      });
   }
 
   protected onWlanElementSelected(network: WlanNetwork | undefined): void {
