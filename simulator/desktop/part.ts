@@ -44,6 +44,10 @@ const gestures = {
   answerDialog,
   pressNotice: on(Notification.find, (notice, action?: number) => notice.press(action)),
   closeNotice: on(Notification.find, (notice) => notice.close()),
+  /** For combinations that a browser keeps for itself. */
+  pressKeys: window((target, key: string, modifiers: KeyboardEventInit) =>
+    target.page.tell(['keys', key, modifiers]),
+  ),
 };
 
 /** What the world does to the computer. */
@@ -77,6 +81,7 @@ const button = (label: string, command: string, ...args: unknown[]) => ({ label,
 function panel(): PanelRow[] {
   const { onBatteryPower } = powerMonitor;
   const online = net.isOnline();
+  const front = BrowserWindow.views().findLast(({ visible }) => visible);
   return [
     {
       label: 'Power',
@@ -93,6 +98,14 @@ function panel(): PanelRow[] {
       buttons: [button(online ? 'Go offline' : 'Go online', 'setOnline', !online)],
     },
     { label: 'Program', buttons: [button('Start it again', 'startAgain')] },
+    ...(front
+      ? [
+          {
+            label: 'Control+Shift+W',
+            buttons: [button('Press', 'pressKeys', front.id, 'W', { ctrlKey: true, shiftKey: true })],
+          },
+        ]
+      : []),
   ];
 }
 

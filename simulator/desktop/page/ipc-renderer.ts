@@ -64,6 +64,12 @@ export class IpcRenderer implements Record<Simulated & keyof Electron.IpcRendere
       this.emit(message[1], { sender: this, ports: [] }, ...message[2]);
       return;
     }
+    if (message[0] === 'keys') {
+      const [, key, modifiers] = message;
+      const press = new KeyboardEvent('keydown', { ...modifiers, key, bubbles: true, cancelable: true });
+      (document.activeElement ?? document.body).dispatchEvent(press);
+      return;
+    }
     const [kind, id, result] = message;
     const answer = this.waiting.get(id);
     this.waiting.delete(id);

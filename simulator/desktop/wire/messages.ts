@@ -6,6 +6,7 @@ export type FromPage =
 
 export type ToPage =
   | readonly ['push', channel: string, args: unknown[]]
+  | readonly ['keys', key: string, modifiers: KeyboardEventInit]
   | readonly ['answer', id: number, value: unknown]
   | readonly ['failure', id: number, text: string];
 

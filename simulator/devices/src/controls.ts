@@ -1,7 +1,7 @@
 import { changed, registerPart } from '../../controls';
 import { setBattery } from './calls/battery';
 import { setStreaming } from './calls/camera';
-import { setCable } from './calls/network';
+import { guardCable, setCable } from './calls/network';
 import { modelNamed } from './desk';
 import type { SimulatedDevice } from './device';
 import type { DeviceEvents } from './events';
@@ -58,6 +58,8 @@ export const commands = {
   setStreaming: (id: number, isStreaming: boolean) =>
     change(id, (device) => setStreaming(device, isStreaming)),
   setCable: (id: number, hasCable: boolean) => change(id, (device) => setCable(device, hasCable)),
+  /** The wired network wants a login, or a certificate. */
+  guardCable: (id: number, isGuarded: boolean) => change(id, (device) => guardCable(device, isGuarded)),
 
   setLineBusy: (id: number, isBusy: boolean) => change(id, (device) => setLineBusy(device, isBusy)),
   setBoomArm: (id: number, isGood: boolean) => change(id, (device) => setBoomArm(device, isGood)),

@@ -74,6 +74,18 @@ const actions: Action[] = [
     args: [true],
     when: ({ state }) => state.network?.ethernet.hasCable === false,
   },
+  {
+    label: 'Guard wired network',
+    command: 'guardCable',
+    args: [true],
+    when: ({ state }) => state.network !== undefined && !state.network.ethernet.login,
+  },
+  {
+    label: 'Open wired network',
+    command: 'guardCable',
+    args: [false],
+    when: ({ state }) => state.network?.ethernet.login !== undefined,
+  },
 ];
 
 /** What a person at the simulated desktop sees of the devices: those that are attached, then the others. */

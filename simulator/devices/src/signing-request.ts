@@ -16,3 +16,15 @@ dJRbh3kvMLhISkffDpHx+zuwozbfviAl9rcXNVd09krMlXqO92HqEBt4wJ9dXwYn
 Kfk2LG7nLRlKvU5L/AzJyQ==
 -----END CERTIFICATE REQUEST-----
 `;
+
+/** Of the same key: Node reads certificates, but no requests. */
+export const signingKey = `-----BEGIN PUBLIC KEY-----
+MIIBIjANBgkqhkiG9w0BAQEFAAOCAQ8AMIIBCgKCAQEAsIriUTrujXTEvH9uyrq7
+VdhXtUn96aKgCcXU5pXdPiFEJvr0p99dXJwM0nTjbDnOjO/Uno+4P99sLi0qZOtI
+Cpsxac4Nzi+IcUcFP43OPaqG2S43FTy+ueWWnJLCxJx0Ce2c9BynncKOKf5KLjnx
+kVuT/to0fJUb7YXteqtzPS46y0CGyoM/gxOca01uOxJ2bPiGNGNWoJoL3U0LM+JG
+hO5pHqHohymA1dMBWdT6n0i0wjPs2VrcEEaZtO6UW6wuQgtWZzL4z2sctavb402K
++/Shzu6PdG9P74rQv5FiRGyuR2k26jOWlk6voyuGGrojgrE0XkXvGKP4vx2QDCf+
+MQIDAQAB
+-----END PUBLIC KEY-----
+`;

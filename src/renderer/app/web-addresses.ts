@@ -6,7 +6,9 @@ export const webAddresses = {
   support: `${MAKER_SITE}/support#/`,
   firmwareRecovery: `${MAKER_SITE}/supportpages/firmware-update-recovery`,
   registration: `${MAKER_SITE}/product-registration`,
+  videoRegistration: `${MAKER_SITE}/videoregister`,
   softwareAndApps: `${MAKER_SITE}/software-and-services`,
+  ondrix: 'https://ondrix.morva.example',
   survey: `${MAKER_SITE}/nps/mp/feedback`,
   earlyAdopters: 'https://feedback.morva.example/UX/KVU.html',
 } as const;

@@ -32,8 +32,9 @@ export const general = {
   [EventsDescriptor.NetworkStatusChanged]: push<[status: NetworkStatus]>(),
   [EventsDescriptor.OndrixConnectionStatusChanged]:
     push<[change: { deviceId: string; status: boolean | number }]>(),
-  [EventsDescriptor.OnWLANScanResultEvent]: push<[networks: WlanNetwork[]]>(),
-  [EventsDescriptor.OnWLANConnectionStatusEvent]: push<[status: enumWLANConnectionStatus]>(),
+  [EventsDescriptor.OnWLANScanResultEvent]: push<[networks: WlanNetwork[], deviceId: string]>(),
+  [EventsDescriptor.OnWLANConnectionStatusEvent]:
+    push<[status: enumWLANConnectionStatus, deviceId: string]>(),
   [EventsDescriptor.NpsDevicesChanged]: push<[products: ConnectedDevices[]]>(),
   [EventsDescriptor.OnlineStatus]:
     push<[isTokenValid: boolean, isOnline: boolean, isConfigServerError: boolean]>(),

@@ -41,7 +41,7 @@ export const managementCalls = {
     device.part('management').url = url;
   },
 
-  /** Hosts below ".invalid" exist nowhere, so these are the ones that a test can't reach. */
+  /** Hosts below ".invalid" and 192.0.2.1 exist nowhere, so these are the ones that a test can't reach. */
   configureOndrixManagementAsync: async (
     device: SimulatedDevice,
     url: string,
@@ -77,5 +77,5 @@ function reasonForFailure(
   return undefined;
 }
 
-const isAddress = (url: string) => URL.canParse(url) && /^https?:/.test(url);
-const isUnreachable = (address: string) => /\.invalid\b/.test(address) || !address;
+const isAddress = (text: string) => /^(https?:\/\/)?[\w.-]+(:\d+)?(\/|$)/.test(text);
+const isUnreachable = (address: string) => /\.invalid\b|\b192\.0\.2\.1\b/.test(address) || !address;

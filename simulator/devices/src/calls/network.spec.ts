@@ -1,7 +1,10 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { commands } from '../controls';
 import {
   type DeviceType,
+  enumCertificateType,
   enumNetworkAuthMode,
   enumNetworkInterface,
   enumWLANConnectionStatus,
@@ -62,6 +65,7 @@ it.each([
   ['Meeting Rooms', WPA2_PERSONAL, 'wrong', 'INVALID_PSK'],
   ['Meeting Rooms', WPA2_ENTERPRISE, 'welcome-in', 'WRONG_CONFIG'],
   ['Nowhere', WPA2_PERSONAL, '', 'NETWORK_NOT_FOUND'],
+  ['Board Room', WPA2_PERSONAL, 'welcome-in', 'CONNECTED'],
   ['Ostrel Office', WPA2_ENTERPRISE, 'welcome-in', 'CONNECTED'],
   ['Ostrel Office', WPA2_ENTERPRISE, 'wrong', 'AUTHENTICATION_FAILED'],
 ] as const)(
@@ -77,3 +81,49 @@ it.each([
     expect(told).toBe(enumWLANConnectionStatus[status]);
   },
 );
+
+it('gets no address from a guarded network before it has the login', async () => {
+  commands.guardCable(camera.deviceID, true);
+  expect(await camera.getEthernetIPv4StatusAsync()).toMatchObject({
+    connectionStatus: true,
+    IP: { octet1: 0 },
+  });
+
+  await camera.setNetworkAuthenticationModeAsync(ETHERNET, enumNetworkAuthMode.MSCHAPv2);
+  await camera.setNetworkAuthenticationIdentityAsync(ETHERNET, 'room', 'welcome-in');
+  await camera.enableEthernetAsync(true);
+  await program.quiet();
+
+  expect(await camera.getEthernetIPv4StatusAsync()).toMatchObject({ IP: { octet1: 192 } });
+  expect(changes).toEqual([ETHERNET, ETHERNET]);
+});
+
+it.each([
+  ['client', undefined, true],
+  ['client', 'network-ca', true],
+  ['client', 'stranger', false],
+  ['stranger', undefined, false],
+  ['network-ca', undefined, false],
+])('with the certificate "%s", trusting "%s", is let into the networks: %s', async (client, root, isIn) => {
+  const read = (name: string) =>
+    readFileSync(join(__dirname, '../../certificates', `${name}.pem`), 'utf8').replaceAll('\n', '\r\n');
+  const { IEEE8021X_CLIENT, IEEE8021X_SERVER_CA } = enumCertificateType;
+  commands.guardCable(camera.deviceID, true);
+  await camera.installCertificateAsync(IEEE8021X_CLIENT, read(client));
+  await camera.installCertificateAsync(IEEE8021X_SERVER_CA, root ? read(root) : '');
+  for (const which of [ETHERNET, WLAN])
+    await camera.setNetworkAuthenticationModeAsync(which, enumNetworkAuthMode.CERT);
+
+  await camera.enableEthernetAsync(true);
+  await program.quiet();
+  const { IP } = await camera.getEthernetIPv4StatusAsync();
+  const joining = camera.connectWLANInterfaceAsync('Ostrel Office', WPA2_ENTERPRISE, false, '', 30_000);
+
+  expect([
+    IP.octet1 !== 0,
+    await joining.then(
+      () => true,
+      () => false,
+    ),
+  ]).toEqual([isIn, isIn]);
+});

@@ -1,4 +1,5 @@
 import type { IPv4Address, IPv4Status } from '@shared/models';
+import { isKnownToNetwork, trustsNetwork } from '../certificates';
 import type { SimulatedDevice } from '../device';
 import { Refusal } from '../refusal';
 import {
@@ -20,21 +21,29 @@ export interface Network {
   bluetoothMac: string;
   ethernet: NetworkInterface & { hasCable: boolean };
   wlan?: Wlan;
-  /** Kinds of the certificates that are installed. */
-  certificates: (keyof typeof enumCertificateType)[];
+  certificates: Partial<Record<keyof typeof enumCertificateType, string>>;
 }
+
+interface Login {
+  userName: string;
+  password: string;
+}
+
+/** A network that doesn't let the device in gives it no address. */
+type Link = 'down' | 'no address' | 'up';
 
 export interface NetworkInterface {
   mac: string;
   /** The address that the network gives it. */
   ip: string;
-  isUp?: boolean;
+  link?: Link;
   authentication?: keyof typeof enumNetworkAuthMode;
-  userName?: string;
-  /** The login that the network wants; without one it lets everybody in. */
-  login?: { userName: string; password: string };
-  isLoginWrong?: boolean;
+  identity?: Login;
+  /** The login that the network wants, if not a certificate; without one it lets everybody in. */
+  login?: Login;
 }
+
+const usualLogin: Login = { userName: 'room', password: 'welcome-in' };
 
 const SWITCH = {
   ethernet: deviceSettingGuids.ETHERNET_CONNECTION,
@@ -75,24 +84,19 @@ export const networkCalls = {
     userName: string,
     password: string,
   ): void => {
-    const network = interfaceOf(device, which);
-    const { login } = network;
-    network.userName = userName;
-    network.isLoginWrong = login && (login.userName !== userName || login.password !== password);
+    interfaceOf(device, which).identity = { userName, password };
   },
 
-  /** An empty text removes the certificate of that kind. */
+  /** An empty text removes the certificate of that kind. What it is worth shows when the device connects. */
   installCertificateAsync: (
     device: SimulatedDevice,
     type: enumCertificateType,
     certificate: string,
   ): void => {
-    const network = device.part('network');
-    const kind = enumCertificateType[type] as keyof typeof enumCertificateType;
     if (certificate && !certificate.includes('-----BEGIN '))
       throw new Refusal(enumAPIReturnCode.Return_ParameterFail);
-    const others = network.certificates.filter((installed) => installed !== kind);
-    network.certificates = certificate ? [...others, kind] : others;
+    const kind = enumCertificateType[type] as keyof typeof enumCertificateType;
+    device.part('network').certificates[kind] = certificate;
   },
   getCertificateSigningRequestAsync: async (device: SimulatedDevice, _type: number): Promise<string> => {
     device.part('network');
@@ -103,7 +107,7 @@ export const networkCalls = {
 
 /** Whether the device can reach a server now. */
 export function isOnline({ state: { network } }: SimulatedDevice): boolean {
-  return Boolean(network?.ethernet.isUp || network?.wlan?.isUp);
+  return network?.ethernet.link === 'up' || network?.wlan?.link === 'up';
 }
 
 export function isSwitchedOn(device: SimulatedDevice, which: WiredOrWireless): boolean {
@@ -115,7 +119,7 @@ export function switchInterface(device: SimulatedDevice, which: WiredOrWireless,
   if (!network) throw new Refusal(enumAPIReturnCode.Not_Supported);
   device.state.values[SWITCH[which]] = Number(on);
   if (on) wake(device, which);
-  else setLink(device, which, false);
+  else setLink(device, which, 'down');
 }
 
 /** A device that starts looks for its networks. */
@@ -126,36 +130,46 @@ export function wakeNetwork(device: SimulatedDevice): void {
 }
 
 function wake(device: SimulatedDevice, which: WiredOrWireless): void {
-  const connect = () => setLink(device, which, canConnect(device, which));
+  const connect = () => setLink(device, which, linkOf(device, which));
   device.busyWith(which, device.clock.later(LINK_UP_MS, connect));
 }
 
 /** The cable is plugged in or pulled out. */
 export function setCable(device: SimulatedDevice, hasCable: boolean): void {
   device.part('network').ethernet.hasCable = hasCable;
-  setLink(device, 'ethernet', canConnect(device, 'ethernet'));
+  setLink(device, 'ethernet', linkOf(device, 'ethernet'));
 }
 
-function canConnect(device: SimulatedDevice, which: WiredOrWireless): boolean {
+/** The wired network asks who is there, or lets everybody in again. */
+export function guardCable(device: SimulatedDevice, isGuarded: boolean): void {
+  device.part('network').ethernet.login = isGuarded ? usualLogin : undefined;
+  setLink(device, 'ethernet', linkOf(device, 'ethernet'));
+}
+
+function linkOf(device: SimulatedDevice, which: WiredOrWireless): Link {
   const network = device.part('network');
-  if (!isSwitchedOn(device, which)) return false;
-  if (which === 'wlan') return network.wlan?.joined !== undefined;
-  return network.ethernet.hasCable && (!network.ethernet.login || isLetIn(network, network.ethernet));
+  if (!isSwitchedOn(device, which)) return 'down';
+  if (which === 'wlan') return network.wlan?.joined ? 'up' : 'down';
+  if (!network.ethernet.hasCable) return 'down';
+  return !network.ethernet.login || isLetIn(network, network.ethernet) ? 'up' : 'no address';
 }
 
-/** Whether a network that wants a login takes the device's. */
+/** Whether a network that asks who is there takes the device, and the device the network. */
 export function isLetIn(
-  { certificates }: Network,
-  { authentication = 'NONE', isLoginWrong }: NetworkInterface,
+  { certificates: { IEEE8021X_CLIENT, IEEE8021X_SERVER_CA } }: Network,
+  { authentication = 'NONE', identity, login }: NetworkInterface,
 ): boolean {
-  if (authentication === 'CERT') return certificates.includes('IEEE8021X_CLIENT');
-  return authentication === 'MSCHAPv2' && !isLoginWrong;
+  if (IEEE8021X_SERVER_CA && !trustsNetwork(IEEE8021X_SERVER_CA)) return false;
+  if (authentication === 'CERT') return isKnownToNetwork(IEEE8021X_CLIENT);
+  const isLoginRight =
+    !login || (login.userName === identity?.userName && login.password === identity.password);
+  return authentication === 'MSCHAPv2' && isLoginRight;
 }
 
-export function setLink(device: SimulatedDevice, which: WiredOrWireless, isUp: boolean): void {
+export function setLink(device: SimulatedDevice, which: WiredOrWireless, link: Link): void {
   const network = device.part('network')[which];
-  if (!network || Boolean(network.isUp) === isUp) return;
-  network.isUp = isUp;
+  if (!network || (network.link ?? 'down') === link) return;
+  network.link = link;
   device.keep();
   device.raise('onNetworkStatusChangedEvent', enumNetworkInterface[which === 'wlan' ? 'WLAN' : 'ETHERNET']);
 }
@@ -163,14 +177,14 @@ export function setLink(device: SimulatedDevice, which: WiredOrWireless, isUp: b
 function ipv4Status(device: SimulatedDevice, which: WiredOrWireless): IPv4Status {
   const network = device.part('network')[which];
   if (!network) throw new Refusal(enumAPIReturnCode.Not_Supported);
-  const isUp = network.isUp ?? false;
+  const { link = 'down', ip } = network;
   const interfaceEnabled = isSwitchedOn(device, which);
   return {
     interfaceEnabled,
     DHCPEnabled: interfaceEnabled,
-    connectionStatus: isUp,
-    IP: asOctets(isUp ? network.ip : '0.0.0.0'),
-    subnetMask: asOctets(isUp ? '255.255.255.0' : '0.0.0.0'),
+    connectionStatus: link !== 'down',
+    IP: asOctets(link === 'up' ? ip : '0.0.0.0'),
+    subnetMask: asOctets(link === 'up' ? '255.255.255.0' : '0.0.0.0'),
   };
 }
 

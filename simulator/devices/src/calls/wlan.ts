@@ -35,6 +35,8 @@ export interface WlanNetwork {
 
 interface AccessPoint extends Omit<WlanNetwork, 'protocols'> {
   protocols: (keyof typeof enumWLANProtocol)[];
+  /** It doesn't tell its name. */
+  isHidden?: boolean;
   password?: string;
 }
 
@@ -65,8 +67,8 @@ export const wlanCalls = {
     _timeout?: number,
   ): Promise<void> => join(device, SSID, protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED, password),
   getConnectedWLANConfigurationAsync: (device: SimulatedDevice) => {
-    const { joined, isUp } = wlanOf(device);
-    if (!joined || !isUp) throw new Refusal(enumAPIReturnCode.No_Information);
+    const { joined, link } = wlanOf(device);
+    if (!joined || link !== 'up') throw new Refusal(enumAPIReturnCode.No_Information);
     return joined;
   },
 
@@ -95,7 +97,7 @@ async function join(device: SimulatedDevice, SSID: string, protocol: enumWLANPro
     // The device uses one network at a time.
     switchInterface(device, 'ethernet', false);
     device.state.values[deviceSettingGuids.WLAN_CONNECTION] = 1;
-    setLink(device, 'wlan', true);
+    setLink(device, 'wlan', 'up');
   }
   device.raise('onWLANConnectionStatusEvent', status);
   if (status !== enumWLANConnectionStatus.CONNECTED) throw new Refusal(enumAPIReturnCode.NetworkRequest_Fail);
@@ -123,10 +125,17 @@ function leave(device: SimulatedDevice): void {
   device.raise('onWLANConnectionStatusEvent', enumWLANConnectionStatus.DISCONNECTED);
 }
 
-function asScanned({ SSID, BSSID, frequency, signalStrength, protocols }: AccessPoint): WlanNetwork {
+function asScanned({
+  SSID,
+  isHidden,
+  BSSID,
+  frequency,
+  signalStrength,
+  protocols,
+}: AccessPoint): WlanNetwork {
   const sway = Math.round(Math.random() * 4) - 2;
   return {
-    SSID,
+    SSID: isHidden ? '' : SSID,
     BSSID,
     frequency,
     signalStrength: signalStrength + sway,

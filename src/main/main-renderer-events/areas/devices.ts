@@ -164,20 +164,15 @@ const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
     async (id, password) => (await devices.getDevicePassword(id)) === password,
   ),
   [DeviceManagementEvents.SetDevicePassword]: replyDone(
-    (id, password) => devices.setDevicePassword(id, password),
+    (id, password) => devices.protectSettings(id, password),
     { error: 'set-device-password failed' },
   ),
 });
 
 const setUpHandlers = ({ devices }: DeviceServices): Handlers => ({
-  [DeviceManagementEvents.SetDeviceName]: replyDone(
-    async (id, name) => {
-      await devices.setDeviceBlueToothName(id, name);
-      const device = devices.getDevice(id);
-      if (device) device.customName = name;
-    },
-    { error: 'set-device-name failed' },
-  ),
+  [DeviceManagementEvents.SetDeviceName]: replyDone((id, name) => devices.renameDevice(id, name), {
+    error: 'set-device-name failed',
+  }),
   [DeviceManagementEvents.GetDeviceWizardMode]: {
     work: async (id) => [String(await devices.getWizardMode(id))],
     // A page that overlooks the error takes the device as one that needs no wizard.

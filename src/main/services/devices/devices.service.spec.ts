@@ -156,6 +156,22 @@ describe('settings', () => {
     expect(after.find(({ guid }) => guid === name.guid)?.currValue).toBe('Ada');
   });
 
+  it('tells the windows of a new name and whether there is a password', async () => {
+    const id = await desk.attach('vidora-50');
+    await desk.devices.renameDevice(id, 'Meeting Room 2');
+    await desk.devices.protectSettings(id, 'Sesame-1');
+    await desk.devices.protectSettings(id, '');
+    expect(desk.pushed('device-updated')).toMatchObject([
+      [{ customName: 'Meeting Room 2' }, true],
+      [{ isSettingProtectionEnabled: true }, false],
+      [{ isSettingProtectionEnabled: false }, false],
+    ]);
+
+    desk.commands.failNext(Number(id), 'setPasswordProvisioningAsync');
+    await expect(desk.devices.protectSettings(id, 'Sesame-1')).rejects.toBeDefined();
+    expect(desk.devices.getDevice(id)).toMatchObject({ isSettingProtectionEnabled: false });
+  });
+
   it('does not call a write or a reset done when there is no such device', async () => {
     await expect(desk.devices.setDeviceSettings('99', [])).resolves.toBe(enumAPIReturnCode.Device_Unknown);
     await expect(desk.devices.restoreDefaultSettings('99')).resolves.toBe(enumAPIReturnCode.Device_Unknown);

@@ -305,8 +305,13 @@ export class DevicesService extends DeviceOperations {
     return this.settings.restore(deviceId);
   }
 
-  updateDeviceInKVU(deviceId: string): Promise<void> {
-    return this.settings.refreshNames(deviceId);
+  renameDevice(deviceId: string, name: string): Promise<void> {
+    return this.settings.rename(deviceId, name);
+  }
+
+  /** An empty password opens the settings to everybody. */
+  protectSettings(deviceId: string, password: string): Promise<void> {
+    return this.settings.protect(deviceId, password);
   }
 
   getRegulatoryCertificationUrl(deviceId: string): Promise<string | null> {
@@ -342,12 +347,12 @@ export class DevicesService extends DeviceOperations {
     return this.network.supportedAuthentication(deviceId, connectionType);
   }
 
-  onWLANScanResultEvent(networks: WlanScanEntry[]): void {
-    this.deviceEventsSender.onWLANScanResultEvent(networks);
+  onWLANScanResultEvent(deviceId: string, networks: WlanScanEntry[]): void {
+    this.deviceEventsSender.onWLANScanResultEvent(deviceId, networks);
   }
 
-  onWLANConnectionStatusEvent(status: enumWLANConnectionStatus): void {
-    this.deviceEventsSender.onWLANConnectionStatusChanged(status);
+  onWLANConnectionStatusEvent(deviceId: string, status: enumWLANConnectionStatus): void {
+    this.deviceEventsSender.onWLANConnectionStatusChanged(deviceId, status);
   }
 
   onOndrixConnectionStatusEvent(deviceId: string, status: boolean): void {

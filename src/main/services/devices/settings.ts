@@ -24,8 +24,8 @@ import { type Neighbours } from './neighbours';
 
 /** The user is looking at an empty page meanwhile. */
 const CERTIFICATION_MS = 1_500;
-/** The name of another device, which may have stopped answering. */
-const PARTNER_MS = 3_000;
+/** The name of a device that may have stopped answering, while others wait for it. */
+const NAME_MS = 3_000;
 
 const PRODUCT_INFORMATION = 'PRODUCT INFORMATION';
 
@@ -87,23 +87,36 @@ export class DeviceSettings {
     return codeWithoutService(type);
   }
 
+  async rename(deviceId: string, name: string): Promise<void> {
+    await this.registry.setDeviceBlueToothName(deviceId, name);
+    await this.refreshNames(deviceId);
+  }
+
+  async protect(deviceId: string, password: string): Promise<void> {
+    await this.registry.setDevicePassword(deviceId, password);
+    const device = this.registry.getDevice(deviceId);
+    if (!device) return;
+    device.isSettingProtectionEnabled = password !== '';
+    this.around.windows.deviceUpdated(device, false);
+  }
+
   /** One of the settings is the name of the device, and its partner shows it too. */
-  async refreshNames(deviceId: string): Promise<void> {
+  private async refreshNames(deviceId: string): Promise<void> {
     const device = this.registry.getDevice(deviceId);
     if (!device?.isZorDevice) return;
-    device.customName = await this.around.zorDevices.getDeviceCustomName(deviceId);
+    device.customName = await this.readName(device);
     const partner = this.registry.getPairedDevice(device);
     if (partner) {
-      partner.customName = await inTime(
-        PARTNER_MS,
-        this.around.zorDevices.getDeviceCustomName(partner.deviceId),
-        partner.customName,
-      );
+      partner.customName = await this.readName(partner);
       partner.pairedWithName = displayNameOfPartner(device);
       device.pairedWithName = displayNameOfPartner(partner);
       this.tellNewName(partner);
     }
     this.tellNewName(device);
+  }
+
+  private readName({ deviceId, customName }: DeviceAdapter): Promise<string | undefined> {
+    return inTime(NAME_MS, this.around.zorDevices.getDeviceCustomName(deviceId), customName);
   }
 
   /** Unless the device has gone while its name was read, as one does that restarts with its new settings. */

@@ -48,8 +48,8 @@ export const deviceListeners = (device: DeviceType, id: string, to: DeviceAudien
       to.devices.networkInterfacesUpdated(id),
       to.devices.networkStatusUpdated(id, networkInterface),
     ]),
-  onWLANScanResultEvent: (networks) => to.devices.onWLANScanResultEvent(networks),
-  onWLANConnectionStatusEvent: (status) => to.devices.onWLANConnectionStatusEvent(status),
+  onWLANScanResultEvent: (networks) => to.devices.onWLANScanResultEvent(id, networks),
+  onWLANConnectionStatusEvent: (status) => to.devices.onWLANConnectionStatusEvent(id, status),
 });
 
 /** Listens until the subscription ends. */

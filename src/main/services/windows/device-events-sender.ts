@@ -64,12 +64,12 @@ export class DeviceEventsSender {
     });
   }
 
-  onWLANScanResultEvent(found: WlanScanEntry[]): void {
+  onWLANScanResultEvent(deviceId: string, found: WlanScanEntry[]): void {
     const networks = this.network.mapWlanPropertiesIntoProtocols(found);
-    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANScanResultEvent, networks);
+    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANScanResultEvent, networks, deviceId);
   }
 
-  onWLANConnectionStatusChanged(status: enumWLANConnectionStatus): void {
-    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANConnectionStatusEvent, status);
+  onWLANConnectionStatusChanged(deviceId: string, status: enumWLANConnectionStatus): void {
+    this.windows.messageWindows(mainWindows, EventsDescriptor.OnWLANConnectionStatusEvent, status, deviceId);
   }
 }

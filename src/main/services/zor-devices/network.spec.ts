@@ -130,7 +130,8 @@ it('joins a wireless network that was typed in or found, and leaves it', async (
 
   await zorDevices.startWLANScanAsync(id);
   await until(() => services.pushed('on-wlan-scan-result-event').length);
-  const [[networks]] = services.pushed('on-wlan-scan-result-event') as [[{ SSID: string }[]]];
+  const [[networks, from]] = services.pushed('on-wlan-scan-result-event') as [[{ SSID: string }[], string]];
+  expect(from).toBe(id);
   const guests = networks.find(({ SSID }) => SSID === 'Ostrel Guest')!;
   await zorDevices.connectWLANToNetworkFromScanAsync(id, guests as never, '');
   await expect(zorDevices.getConnectedWlanConfig(id)).resolves.toMatchObject({ isNetworkSecure: false });

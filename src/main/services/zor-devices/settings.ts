@@ -8,6 +8,7 @@ import {
 } from '@shared/models';
 
 import { codeOf } from '../../helpers/failures';
+import { inTime } from '../../helpers/in-time';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, codeOnly, operationsOf, tell } from './device-calls';
@@ -16,6 +17,9 @@ import { withoutPasswords } from './passwords';
 
 const { Return_Ok, Device_WriteFail, Device_Rebooted, Device_Rebooted_May_Need_Reconnect } =
   enumAPIReturnCode;
+
+/** So long a device may take to store its new name. */
+const NAME_MS = 10_000;
 
 /** Reading, writing and restoring settings. What changes them waits for the change before it. */
 export function settingsOperations(
@@ -119,9 +123,11 @@ export function settingsOperations(
       const row = await operations.getDeviceSetting(id, deviceSettingGuids.DEVICE_BT_NAME);
       const device = devices.find(id);
       if (!device) throw new Error('no device detected');
-      return devices.inTurn(device, () =>
-        device.setSettingsAsync({ settingInfo: [{ ...row, currValue: name }] }),
-      );
+      return devices.inTurn(device, async () => {
+        const writing = device.setSettingsAsync({ settingInfo: [{ ...row, currValue: name }] });
+        // The user can try again, which mustn't wait for a device that has lost the first attempt.
+        if ((await inTime(NAME_MS, writing, 'late')) === 'late') throw new Error('The device took no name');
+      });
     },
 
     /** Both codes that it resolves with mean that the device was reset and restarts. */

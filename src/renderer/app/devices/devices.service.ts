@@ -61,13 +61,16 @@ export class DevicesService extends DeviceRequests {
   /** Of whichever camera told last. */
   readonly streamingStatus = new BehaviorSubject<StreamingStatus | undefined>(undefined);
   readonly streamingStatus$ = this.streamingStatus.asObservable();
-  readonly networkStatusChanged = new ReplaySubject<NetworkStatus>(1);
+  readonly networkStatusChanged = new Subject<NetworkStatus>();
   readonly ondrixConnectionStatusChanged = new ReplaySubject<{ deviceId: string; status: boolean | number }>(
     1,
   );
-  readonly onWLANScanResultEvent = new ReplaySubject<WlanNetwork[]>(1);
-  /** What the device that was told to connect, or lost its network, says of it. */
-  readonly onWLANConnectionStatusEvent = new ReplaySubject<enumWLANConnectionStatus>(1);
+  readonly onWLANScanResultEvent = new Subject<{ deviceId: string; networks: WlanNetwork[] }>();
+  /** What a device that was told to connect, or lost its network, says of it. */
+  readonly onWLANConnectionStatusEvent = new Subject<{
+    deviceId: string;
+    status: enumWLANConnectionStatus;
+  }>();
 
   private readonly goneEarly = new Map<string, number>();
 
@@ -166,9 +169,11 @@ export class DevicesService extends DeviceRequests {
     ipc.on(EventsDescriptor.OndrixConnectionStatusChanged, (change) =>
       this.ondrixConnectionStatusChanged.next(change),
     );
-    ipc.on(EventsDescriptor.OnWLANScanResultEvent, (networks) => this.onWLANScanResultEvent.next(networks));
-    ipc.on(EventsDescriptor.OnWLANConnectionStatusEvent, (status) =>
-      this.onWLANConnectionStatusEvent.next(status),
+    ipc.on(EventsDescriptor.OnWLANScanResultEvent, (networks, deviceId) =>
+      this.onWLANScanResultEvent.next({ deviceId, networks }),
+    );
+    ipc.on(EventsDescriptor.OnWLANConnectionStatusEvent, (status, deviceId) =>
+      this.onWLANConnectionStatusEvent.next({ deviceId, status }),
     );
   }
 

@@ -81,11 +81,15 @@ export class BootstrapModalComponent {
     effect(() => {
       if (this.scrollTop()) this.content()?.nativeElement.scrollTo({ top: 0, behavior: 'smooth' });
     });
-    inject(DestroyRef).onDestroy(() => this.remove());
+    inject(DestroyRef).onDestroy(() => {
+      if (this.isVisible()) this.openDialogs.leavePlace();
+      this.remove();
+    });
   }
 
   private open(): void {
     clearTimeout(this.pending);
+    this.isVisible.update((isVisible) => isVisible || this.openDialogs.hasFreePlace);
     if (!this.overlayRef) {
       this.overlayRef = this.overlay.create({
         positionStrategy: this.overlay.position().global(),

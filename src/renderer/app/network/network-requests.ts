@@ -13,7 +13,19 @@ import {
   enumWLANConnectionStatus,
 } from '@shared/models';
 import { ChannelRequests } from '../channels/channel-requests';
+import { USUAL_LIMIT_MS } from '../channels/time-limits';
+import { within } from '../channels/within';
 import { DevicesService } from '../devices/devices.service';
+
+/** A device gives up by itself after 30 s on a network, and after 60 s on its management service. */
+const CONNECTION_LIMIT_MS = 45_000;
+const MANAGEMENT_LIMIT_MS = 75_000;
+
+/** A device that stalls keeps nobody waiting for good. */
+const limited =
+  <Args extends unknown[], Answer>(ask: (...args: Args) => Promise<Answer>, limit = USUAL_LIMIT_MS) =>
+  (...args: Args): Promise<Answer> =>
+    within(limit, 'network request', ask(...args));
 
 /**
  * What can be asked of a room system about its networks and its management service. What it reports by itself arrives
@@ -23,35 +35,41 @@ import { DevicesService } from '../devices/devices.service';
 export class NetworkRequests extends ChannelRequests {
   private readonly devices = inject(DevicesService);
 
-  readonly getSupportedAuthentication = this.invokingWith(
-    NetworkAuthenticationEvents.GetNetworkSupportedAuthentication,
-    'deviceId',
-    'connectionType',
+  readonly getSupportedAuthentication = limited(
+    this.invokingWith(
+      NetworkAuthenticationEvents.GetNetworkSupportedAuthentication,
+      'deviceId',
+      'connectionType',
+    ),
   );
-  readonly getNetworkAuthenticationModeAsync = this.invokingWith(
-    NetworkAuthenticationEvents.GetNetworkAuthenticationModeAsync,
-    'deviceId',
-    'connectionType',
+  readonly getNetworkAuthenticationModeAsync = limited(
+    this.invokingWith(
+      NetworkAuthenticationEvents.GetNetworkAuthenticationModeAsync,
+      'deviceId',
+      'connectionType',
+    ),
   );
-  readonly getNetworkStatus = this.invokingWith(
-    NetworkAuthenticationEvents.GetNetworkStatusAsync,
-    'deviceId',
-    'networkInterface',
+  readonly getNetworkStatus = limited(
+    this.invokingWith(NetworkAuthenticationEvents.GetNetworkStatusAsync, 'deviceId', 'networkInterface'),
   );
-  readonly setUpCertificateAuthentication = this.invokingWith(
-    NetworkAuthenticationEvents.SetUpCertificateAuthentication,
-    'deviceId',
-    'certificateInfo',
-    'networkCertCredentials',
+  readonly setUpCertificateAuthentication = limited(
+    this.invokingWith(
+      NetworkAuthenticationEvents.SetUpCertificateAuthentication,
+      'deviceId',
+      'certificateInfo',
+      'networkCertCredentials',
+    ),
+    CONNECTION_LIMIT_MS,
   );
-  readonly getCertificateSigningRequest = this.invokingWith(
-    NetworkAuthenticationEvents.GetCertificateSigningRequest,
-    'deviceId',
-    'certificateType',
+  readonly getCertificateSigningRequest = limited(
+    this.invokingWith(
+      NetworkAuthenticationEvents.GetCertificateSigningRequest,
+      'deviceId',
+      'certificateType',
+    ),
   );
-  readonly getConnectedWlanConfig = this.invokingWith(
-    NetworkAuthenticationEvents.GetConnectedWlanConfig,
-    'deviceId',
+  readonly getConnectedWlanConfig = limited(
+    this.invokingWith(NetworkAuthenticationEvents.GetConnectedWlanConfig, 'deviceId'),
   );
   readonly getUnsecuredNetworkProtocols = this.invoking(
     NetworkAuthenticationEvents.GetUnsecuredNetworkProtocols,
@@ -60,27 +78,31 @@ export class NetworkRequests extends ChannelRequests {
   readonly startWLANScan = this.sending(NetworkAuthenticationEvents.StartWLANScan);
   readonly resetWLANInterface = this.sending(NetworkAuthenticationEvents.ResetWLANInterface);
 
-  readonly validateOndrixUrl = this.invokingWith(
-    EventsDescriptorDevice.ValidateDeviceOndrixUrl,
-    'deviceId',
-    'url',
-    'proxySettings',
-    'rootCertificate',
+  readonly validateOndrixUrl = limited(
+    this.invokingWith(
+      EventsDescriptorDevice.ValidateDeviceOndrixUrl,
+      'deviceId',
+      'url',
+      'proxySettings',
+      'rootCertificate',
+    ),
+    MANAGEMENT_LIMIT_MS,
   );
-  readonly isRemoteManagementEnabled = this.invoking(EventsDescriptor.GetIsRemoteManagementEnabled);
+  readonly isRemoteManagementEnabled = limited(this.invoking(EventsDescriptor.GetIsRemoteManagementEnabled));
+  /** A device without a network also switches its Ethernet on for it. */
+  readonly toggleRemoteManagement = this.sending(NetworkAuthenticationEvents.ToggleRemoteManagement);
 
   async getDeviceOndrixUrl(deviceId: string): Promise<string> {
     const [url, error] = await this.ipc.ask(DeviceManagementEvents.GetDeviceOndrixUrl, deviceId);
     return (!error && url) || '';
   }
 
-  /** How it went is told on `onWLANConnectionStatusEvent`. */
-  async connectWLANInterface(
+  connectWLANInterface(
     deviceId: string,
     certificateInfo: CertificateInfo[],
     credentials: NetworkAuthCredentials & WlanCredentials,
-  ): Promise<void> {
-    await this.connectWlan(deviceId, certificateInfo, credentials, () =>
+  ): Promise<enumWLANConnectionStatus> {
+    return this.connectWlan(deviceId, certificateInfo, credentials, () =>
       this.ipc.invoke(NetworkAuthenticationEvents.ConnectWLANInterface, {
         deviceId,
         networkCertCredentials: credentials,
@@ -88,14 +110,14 @@ export class NetworkRequests extends ChannelRequests {
     );
   }
 
-  async connectWLANToNetworkFromScan(
+  connectWLANToNetworkFromScan(
     deviceId: string,
     network: WlanNetwork,
     certificateInfo: CertificateInfo[],
     credentials: NetworkAuthCredentials,
-  ): Promise<void> {
+  ): Promise<enumWLANConnectionStatus> {
     const { password } = credentials;
-    await this.connectWlan(deviceId, certificateInfo, credentials, () =>
+    return this.connectWlan(deviceId, certificateInfo, credentials, () =>
       this.ipc.invoke(NetworkAuthenticationEvents.ConnectWLANToNetworkFromScan, {
         deviceId,
         network,
@@ -104,16 +126,24 @@ export class NetworkRequests extends ChannelRequests {
     );
   }
 
-  /** When the device accepts neither the login nor the network it says why by itself. */
+  /** Resolves with how it ended. A device that doesn't get in tells the reason by itself. */
   private async connectWlan(
     deviceId: string,
     certificateInfo: CertificateInfo[],
     credentials: NetworkAuthCredentials,
     connect: () => Promise<boolean>,
-  ): Promise<void> {
-    const { AUTHENTICATION_FAILED, CONNECTED } = enumWLANConnectionStatus;
+  ): Promise<enumWLANConnectionStatus> {
+    const { AUTHENTICATION_FAILED, CONNECTED, CONNECTION_FAILED } = enumWLANConnectionStatus;
     if (!(await this.setUpCertificateAuthentication(deviceId, certificateInfo, credentials)))
-      this.devices.onWLANConnectionStatusEvent.next(AUTHENTICATION_FAILED);
-    else if (await connect()) this.devices.onWLANConnectionStatusEvent.next(CONNECTED);
+      return AUTHENTICATION_FAILED;
+    let reason = CONNECTION_FAILED;
+    const reasons = this.devices.onWLANConnectionStatusEvent.subscribe((event) => {
+      if (event.deviceId === deviceId) reason = event.status;
+    });
+    try {
+      return (await limited(connect, CONNECTION_LIMIT_MS)()) ? CONNECTED : reason;
+    } finally {
+      reasons.unsubscribe();
+    }
   }
 }

@@ -14,6 +14,7 @@ import { type SerializedDevice } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { IconComponent } from '../../icon/icon.component';
+import { OnboardingComponent } from '../../network/wizard/onboarding.component';
 import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
@@ -34,6 +35,7 @@ import { DeviceDetailsComponent } from './device-details.component';
     DevicePictureComponent,
     DeviceUtilComponent,
     IconComponent,
+    OnboardingComponent,
   ],
   templateUrl: './device.component.html',
   styleUrl: './device.component.css',

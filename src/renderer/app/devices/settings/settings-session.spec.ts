@@ -76,7 +76,8 @@ describe('The open settings of a device', () => {
   });
 
   it('leave out rows whose dialog does not exist', async () => {
-    delete settingDialogs[EditButtonTypes.ImageQuality];
+    for (const name of [EditButtonTypes.ImageQuality, 'Ethernet', 'Wlan', 'Password'] as const)
+      delete settingDialogs[name];
     const settings = [
       button(EditButtonTypes.ImageQuality),
       button(EditButtonTypes.ConnectionSetup),

@@ -37,7 +37,21 @@ export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Typ
   [EditButtonTypes.PTZPreset2]: loadPresetEditor,
   [EditButtonTypes.ImageQuality]: () =>
     import('../../../video/image-quality/image-settings.component').then((m) => m.ImageSettingsComponent),
+  [EditButtonTypes.OndrixUrl]: () =>
+    import('../../../network/dialogs/modal-ondrix-url-settings.component').then(
+      (m) => m.ModalOndrixUrlSettingsComponent,
+    ),
+  Ethernet: loadNetworkDialog,
+  Wlan: loadNetworkDialog,
+  Password: () =>
+    import('../../../auth/modal-password-settings.component').then((m) => m.ModalPasswordSettingsComponent),
 };
+
+function loadNetworkDialog(): Promise<Type<unknown>> {
+  return import('../../../network/dialogs/modal-onboarding-manage.component').then(
+    (m) => m.ModalOnboardingManageComponent,
+  );
+}
 
 function loadPresetEditor(): Promise<Type<unknown>> {
   return import('../../../video/pan-tilt-zoom/ptz-settings.component').then((m) => m.PtzSettingsComponent);

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
+import { BusyComponent } from '../../busy/busy.component';
+import { ButtonComponent } from '../../button/button.component';
+import { IconComponent } from '../../icon/icon.component';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { mapFrequency, securityName } from './network-texts';
+import { SignalStrengthComponent } from './signal-strength.component';
+import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
+import { protocolOf, wlanKey } from './wlan-networks';
+
+/** The wireless networks around a device. The page keeps which of them is picked. */
+@Component({
+  selector: 'app-wlan-list',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    BusyComponent,
+    ButtonComponent,
+    IconComponent,
+    SignalStrengthComponent,
+    TooltipDirective,
+    UnsecureNetworkInfoComponent,
+  ],
+  templateUrl: './wlan-list.component.html',
+  styleUrl: './wlan-list.component.css',
+})
+export class WlanListComponent {
+  readonly deviceName = input('Morva Device');
+  readonly model = input<readonly WlanNetwork[]>([]);
+  readonly selectedWlanNetwork = input<WlanNetwork>();
+  readonly loading = input(false);
+  /** Nothing: the user has dropped the pick. */
+  readonly selectedElement = output<WlanNetwork | undefined>();
+  readonly addWlanNetwork = output<void>();
+
+  protected readonly isNetworkUnsecure = signal(false);
+  protected readonly rows = computed(() => {
+    const picked = this.selectedWlanNetwork();
+    return this.model().map((network) => {
+      const isSupported = protocolOf(network) !== enumWLANProtocol.UNSUPPORTED;
+      return {
+        network,
+        isSupported,
+        key: wlanKey(network),
+        isPicked: !!picked && wlanKey(picked) === wlanKey(network),
+        tooltip: isSupported
+          ? `Security: ${securityName(protocolOf(network))}\nNetwork frequency: ${mapFrequency(network.frequency)}`
+          : `The ${this.deviceName()} can only connect to a supported secure Wi-Fi network.`,
+      };
+    });
+  });
+
+  protected onSelect({ network, isSupported, isPicked }: ReturnType<typeof this.rows>[number]): void {
+    if (!isSupported) return;
+    this.isNetworkUnsecure.set(!network.isNetworkSecure);
+    this.selectedElement.emit(isPicked ? undefined : network);
+  }
+}

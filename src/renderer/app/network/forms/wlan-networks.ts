@@ -1,0 +1,52 @@
+import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
+import { bandOf } from './network-texts';
+
+/** 4 is the best; 0: the device doesn't know. */
+export type SignalStrength = 0 | 1 | 2 | 3 | 4;
+
+/** In levels, of a signal in dBm. */
+export function signalStrength(signal: number): SignalStrength {
+  const loss = Math.abs(signal);
+  if (loss === 0) return 0;
+  if (loss <= 48) return 4;
+  if (loss <= 66) return 3;
+  return loss <= 84 ? 2 : 1;
+}
+
+/** Tells a picked network from its neighbours, also after another scan. */
+export const wlanKey = ({ SSID, suffix, BSSID, frequency, protocols }: WlanNetwork): string =>
+  [SSID, suffix, BSSID, frequency, protocols].join('|');
+
+export const protocolOf = ({ protocols }: Pick<WlanNetwork, 'protocols'>): enumWLANProtocol =>
+  protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED;
+
+/** What the user may choose from: the best entry for each name and band, the strongest first. */
+export function availableNetworks(scanned: readonly WlanNetwork[]): WlanNetwork[] {
+  const best = new Map<string, WlanNetwork>();
+  for (const network of scanned.filter(({ SSID }) => SSID).sort(byRank)) {
+    const place = `${bandOf(network.frequency)} ${network.SSID}`;
+    if (!best.has(place)) best.set(place, network);
+  }
+  return [...best.values()];
+}
+
+/** Signals sway all the time, so that networks of one level are ordered by name. */
+function byRank(one: WlanNetwork, other: WlanNetwork): number {
+  const difference = other.signalStrength - one.signalStrength;
+  const isSameLevel = signalStrength(one.signalStrength) === signalStrength(other.signalStrength);
+  return (
+    (isSameLevel ? 0 : difference) ||
+    one.SSID.localeCompare(other.SSID, undefined, { sensitivity: 'accent' }) ||
+    difference ||
+    safety.indexOf(protocolOf(other)) - safety.indexOf(protocolOf(one))
+  );
+}
+
+/** The safest last. */
+const safety = [
+  enumWLANProtocol.UNSUPPORTED,
+  enumWLANProtocol.WPA_PERSONAL,
+  enumWLANProtocol.WPA_ENTERPRISE,
+  enumWLANProtocol.WPA2_PERSONAL,
+  enumWLANProtocol.WPA2_ENTERPRISE,
+];

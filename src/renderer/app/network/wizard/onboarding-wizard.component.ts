@@ -1,0 +1,252 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  forwardRef,
+  inject,
+  input,
+  resource,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import {
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+  deviceSettingGuids,
+  enumNetworkInterface,
+  enumSettingDataType,
+  enumWizardMode,
+} from '@shared/models';
+import { DevicePasswordComponent } from '../../auth/device-password.component';
+import { ButtonComponent } from '../../button/button.component';
+import { displayName } from '../../devices/device-name';
+import { DevicesService } from '../../devices/devices.service';
+import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
+import { QuestionsService } from '../../dialogs/questions.service';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { webAddresses } from '../../web-addresses';
+import { WindowService } from '../../window.service';
+import { EthernetStepsComponent } from '../dialogs/ethernet-steps.component';
+import { OndrixStepsComponent } from '../dialogs/ondrix-steps.component';
+import {
+  OnboardingDialogComponent,
+  OnboardingHost,
+  leaveQuestion,
+} from '../dialogs/onboarding-dialog.component';
+import { WlanStepsComponent } from '../dialogs/wlan-steps.component';
+import { TextFieldComponent } from '../forms/text-field.component';
+import { NetworkRequests } from '../network-requests';
+import { OnboardingWizardFacade } from '../onboarding-wizard.facade';
+
+/** Those between the first and the last carry their number. */
+enum wizardStep {
+  Init,
+  Name,
+  OndrixAsk,
+  SelectNetworkType,
+  NetworkConnection,
+  OndrixConnection,
+  Password,
+  Completion,
+}
+
+const totalStepNbr = wizardStep.Completion - 1;
+
+/** For a device that doesn't describe its name. */
+const anyName = {
+  isValidationSupport: true,
+  settingDataType: enumSettingDataType.STRING,
+  validationRule: { minLength: 1, maxLength: 30, regExp: '', errorMessage: '' },
+} as MorvaDeviceSetting;
+
+/** Leads through the first set-up of a room system: its name, its network, the service that manages it, a password. */
+@Component({
+  selector: 'app-onboarding-wizard',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    ButtonComponent,
+    DevicePasswordComponent,
+    EthernetStepsComponent,
+    FormsModule,
+    IconComponent,
+    OnboardingDialogComponent,
+    OndrixStepsComponent,
+    TextFieldComponent,
+    TooltipDirective,
+    WlanStepsComponent,
+  ],
+  templateUrl: './onboarding-wizard.component.html',
+  styleUrls: ['../forms/outcome.css', './onboarding-wizard.component.css'],
+  providers: [{ provide: OnboardingHost, useExisting: forwardRef(() => OnboardingWizardComponent) }],
+})
+export class OnboardingWizardComponent implements OnboardingHost {
+  readonly device = input.required<SerializedDevice>();
+  /** Takes the wizard away. */
+  readonly close = input.required<() => void>();
+
+  private readonly devices = inject(DevicesService);
+  private readonly requests = inject(NetworkRequests);
+  private readonly questions = inject(QuestionsService);
+  private readonly log = inject(LoggingService);
+
+  readonly facade = new OnboardingWizardFacade(this.device);
+  readonly isCancelling = signal(false);
+  readonly stepText = computed(() =>
+    this.step() > wizardStep.Init && this.step() < wizardStep.Completion
+      ? `${this.step()}/${totalStepNbr}`
+      : '',
+  );
+
+  protected readonly Step = wizardStep;
+  protected readonly step = signal(wizardStep.Init);
+  /** The device has been given something to do, and "Next" waits for it. */
+  protected readonly isBusy = signal(false);
+  protected readonly failure = signal('');
+
+  private readonly nameSetting = resource({
+    loader: () =>
+      this.devices
+        .getDeviceSetting(this.facade.deviceId, deviceSettingGuids.DEVICE_BT_NAME)
+        .catch(() => undefined),
+  });
+  private readonly savedName = signal<string | undefined>(undefined);
+  protected readonly enteredName = signal<string | undefined>(undefined);
+  private readonly initialName = computed(
+    () =>
+      this.savedName() ?? String(this.nameSetting.value()?.currValue ?? displayName(this.device())).trim(),
+  );
+  protected readonly deviceName = computed(() => this.enteredName() ?? this.initialName());
+  private readonly checkedName = computed(() =>
+    readInput(this.nameSetting.value() ?? anyName, this.deviceName()),
+  );
+  protected readonly nameProblem = computed(() => {
+    const name = this.checkedName();
+    if (!this.deviceName().trim()) return 'Please enter device name';
+    return isRefusal(name) ? `Device name is not the correct format. ${name.reason}` : undefined;
+  });
+
+  protected readonly useOndrix = signal(true);
+  protected readonly isEthernetEnabled = signal(true);
+  protected readonly isWlanSupported = resource({
+    loader: () =>
+      this.requests
+        .getSupportedAuthentication(this.facade.deviceId, enumNetworkInterface.WLAN)
+        .then(({ credentials }) => credentials)
+        .catch(() => false),
+    defaultValue: false,
+  });
+  protected readonly ondrixUrl = resource({
+    loader: () =>
+      this.facade
+        .prepareOndrixUrl()
+        .then(({ proposed }) => proposed)
+        .catch(() => ''),
+    defaultValue: '',
+  });
+
+  protected readonly isDeviceProtected = resource({
+    loader: () =>
+      this.devices
+        .getDevicePasswordProtection(this.facade.deviceId)
+        .catch(() => this.device().isSettingProtectionEnabled),
+    defaultValue: false,
+  });
+  protected readonly isDevicePasswordEnabled = signal(false);
+  protected readonly passwordForm = viewChild(DevicePasswordComponent);
+  protected readonly isSavedSuccessfully = signal(false);
+
+  constructor() {
+    const removeListener = inject(WindowService).addCloseListener(async () => {
+      await this.cancelOnboarding();
+      return true;
+    });
+    inject(DestroyRef).onDestroy(removeListener);
+  }
+
+  /** The close icon: what has been set stays set, but the wizard doesn't come again by itself. */
+  async onCancel(): Promise<void> {
+    const hasBegun = this.step() !== wizardStep.Init && this.step() !== wizardStep.Completion;
+    const question = leaveQuestion('Are you sure you want to close the setup wizard?');
+    if (!hasBegun || (await this.questions.ask(question, this.facade.gone))) await this.cancelOnboarding();
+  }
+
+  protected async cancelOnboarding(): Promise<void> {
+    this.isCancelling.set(true);
+    if (!this.isSavedSuccessfully()) await this.facade.cancelOnboarding();
+    if (!this.facade.gone.aborted) this.close()();
+  }
+
+  protected goTo(step: wizardStep): void {
+    this.failure.set('');
+    this.step.set(step);
+  }
+
+  /** The name that the device came with is a proposal: who wants another can type over it at once. */
+  protected handleDeviceNameFocus({ target }: Event): void {
+    if (this.enteredName() !== undefined || !(target instanceof HTMLInputElement)) return;
+    setTimeout(() => target.select()); // the field gets the focus before its text
+  }
+
+  protected async saveDeviceName(): Promise<void> {
+    const name = this.checkedName();
+    if (isRefusal(name) || this.nameProblem()) return;
+    await this.goOn(
+      wizardStep.OndrixAsk,
+      'Something went wrong while saving the device name. Please try again.',
+      async () => {
+        if (name === this.initialName()) return;
+        await this.devices.setDeviceName(this.facade.deviceId, String(name));
+        this.savedName.set(String(name));
+      },
+    );
+  }
+
+  protected async onSelectNetworkType(): Promise<void> {
+    const isEthernet = this.isEthernetEnabled();
+    const connectionType = isEthernet ? enumNetworkInterface.ETHERNET : enumNetworkInterface.WLAN;
+    await this.goOn(
+      wizardStep.NetworkConnection,
+      'The device does not answer. Please try again.',
+      async () => {
+        await this.facade.setConnectionType(connectionType);
+        if (isEthernet) await this.facade.toggleRemoteManagementAsync();
+      },
+    );
+  }
+
+  /** The wizard has done its work, and doesn't come again. */
+  protected async complete(): Promise<void> {
+    this.isBusy.set(true);
+    try {
+      await this.devices.setDeviceWizardMode(this.facade.deviceId, enumWizardMode.NO_WIZARD);
+      this.isSavedSuccessfully.set(true);
+    } catch (error) {
+      this.log.error('onboarding-wizard.component', 'complete', error);
+    }
+    this.isBusy.set(false);
+    this.goTo(wizardStep.Completion);
+  }
+
+  protected register(): void {
+    this.devices.openExternalWindow(webAddresses.videoRegistration);
+    void this.cancelOnboarding();
+  }
+
+  /** Does what belongs to this step, and shows the next one unless it fails. */
+  private async goOn(next: wizardStep, failure: string, work: () => Promise<void>): Promise<void> {
+    this.failure.set('');
+    this.isBusy.set(true);
+    try {
+      await work();
+      this.step.set(next);
+    } catch (error) {
+      this.log.error('onboarding-wizard.component', wizardStep[this.step()], error);
+      this.failure.set(failure);
+    }
+    this.isBusy.set(false);
+  }
+}

@@ -1,0 +1,187 @@
+import { type FrameLocator, type Page } from '@playwright/test';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { barriers } from './support/barriers';
+import { type Program, expect, test as base } from './support/program';
+
+const test = base.extend({
+  program: async ({ startProgram }, use) =>
+    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0' } })),
+});
+
+const certificateFile = (name: string) => join('simulator/devices/certificates', `${name}.pem`);
+
+/** Opens the settings of a room camera; what follows happens in the dialogs about its network. */
+async function openSettings(program: Program, desktop: Page, mainWindow: FrameLocator) {
+  const id = await program.simulate<number>('devices', 'attach', 'vidora-50');
+  await mainWindow
+    .getByRole('button', { name: /^Open / })
+    .first()
+    .click();
+  await mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+  const panel = mainWindow.getByRole('dialog', { name: 'Device settings' });
+  const dialog = mainWindow.getByRole('dialog').last();
+  const field = (label: string) => dialog.getByLabel(label, { exact: true });
+  return {
+    id,
+    dialog,
+    field,
+    configure: (row: string) => panel.getByRole('button', { description: row }).click(),
+    choose: async (list: string, option: string) => {
+      await mainWindow.getByRole('combobox', { name: list }).click();
+      await mainWindow.getByRole('option', { name: option, exact: true }).click();
+    },
+    press: (name: string) => dialog.getByRole('button', { name, exact: true }).first().click(),
+    enter: async (entries: Record<string, string>) => {
+      for (const [label, text] of Object.entries(entries)) await field(label).fill(text);
+    },
+    expectNoBarriers: async () => expect(await barriers(desktop)).toEqual([]),
+  };
+}
+
+test('a room camera joins a wireless network once the password is right, also a hidden one', async ({
+  program,
+  desktop,
+  mainWindow,
+}) => {
+  const settings = await openSettings(program, desktop, mainWindow);
+  const { dialog, field, choose, configure, press, enter, expectNoBarriers } = settings;
+  await choose('Network type', 'WiFi');
+  await configure('Network settings');
+  await expect(dialog.getByRole('button', { name: 'Ostrel Guest' })).toHaveAccessibleDescription(
+    /can only connect to a supported secure Wi-Fi network/,
+  );
+  await expectNoBarriers();
+  await press('Meeting Rooms');
+  await press('Connect');
+  await enter({ Password: 'a wrong one' });
+  await desktop.keyboard.press('Enter');
+  await expect(dialog.getByText('Authentication failed. Verify your password and try again.')).toBeVisible();
+  await expect(field('Password')).toHaveValue('a wrong one');
+  await expect(field('Password')).toBeFocused();
+  await expectNoBarriers();
+
+  await enter({ Password: 'welcome-in' });
+  await press('Connect');
+  await expect(dialog).toContainText('A connection to the Wi-Fi network has been established.');
+  await press('OK');
+  await configure('Network settings');
+  await expect(dialog).toContainText('WPA2-Personal');
+
+  await press('Edit');
+  await press('Add wireless network');
+  await enter({ 'Network SSID': 'Board Room' });
+  await choose('Security', 'WPA2-Personal');
+  await enter({ Password: 'welcome-in' });
+  await expectNoBarriers();
+  await press('Connect');
+  await expect(dialog).toContainText('A connection to the Wi-Fi network has been established.');
+});
+
+for (const network of ['Wi-Fi', 'Ethernet']) {
+  /** Up to where the camera has to say who it is. */
+  async function openLogin(program: Program, desktop: Page, mainWindow: FrameLocator) {
+    const settings = await openSettings(program, desktop, mainWindow);
+    await program.simulate('devices', 'guardCable', settings.id, true);
+    if (network === 'Wi-Fi') await settings.choose('Network type', 'WiFi');
+    await settings.configure('Network settings');
+    if (network === 'Wi-Fi') {
+      await settings.press('Ostrel Office');
+      await settings.press('Connect');
+    }
+    const success = settings.dialog.getByText(`A connection to the ${network} network has been established.`);
+    return { ...settings, success };
+  }
+
+  test(`a guarded ${network} network takes a login`, async ({ program, desktop, mainWindow }) => {
+    const { choose, enter, success } = await openLogin(program, desktop, mainWindow);
+    await choose('EAP method', 'MSCHAPv2 (credentials)');
+    await enter({ Username: 'room', Password: 'welcome-in' });
+    await desktop.keyboard.press('Enter');
+    await expect(success).toBeVisible();
+  });
+
+  test(`a guarded ${network} network takes the certificate that it has signed for the camera`, async ({
+    program,
+    desktop,
+    mainWindow,
+  }) => {
+    const login = await openLogin(program, desktop, mainWindow);
+    const { id, dialog, choose, press, enter, success, expectNoBarriers } = login;
+    await choose('EAP method', 'Certificate');
+    await program.simulate('devices', 'failNext', id, 'getCertificateSigningRequestAsync');
+    await press('Download file');
+    await expect(dialog.getByRole('alert')).toContainText(
+      'while downloading the Certificate Signing Request',
+    );
+    await press('Download file');
+    const request = join(program.home, 'request.csr');
+    await desktop.getByLabel('Path').fill(request);
+    await desktop.keyboard.press('Enter');
+    await expect
+      .poll(() => readFile(request, 'utf8').catch(() => ''))
+      .toMatch(/^-----BEGIN CERTIFICATE REQUEST/);
+    await expect(dialog).not.toContainText('An error occurred');
+    await expectNoBarriers();
+
+    await dialog.getByText('Step 2', { exact: true }).click();
+    await enter({ 'Enter certificate code': await readFile(certificateFile('stranger'), 'utf8') });
+    await press('Connect');
+    const refusal = dialog.getByText('Authentication failed. Verify your certificate and try again.');
+    await expect(refusal).toBeVisible({ timeout: 30_000 });
+    await expectNoBarriers();
+
+    // With this issuer the camera would trust no network here, but the switch is off again.
+    const root = dialog.getByLabel('Root certificate for authentication server');
+    await root.check();
+    await enter({
+      'Enter certificate code': '',
+      'Enter root certificate code': await readFile(certificateFile('stranger'), 'utf8'),
+    });
+    await root.uncheck();
+    await dialog.locator('input[type=file]').setInputFiles(certificateFile('client'));
+    await press('Connect');
+    await expect(success).toBeVisible();
+  });
+}
+
+test('a room camera reaches its management service through a proxy', async ({
+  program,
+  desktop,
+  mainWindow,
+}) => {
+  const { dialog, configure, choose, press, enter, expectNoBarriers } = await openSettings(
+    program,
+    desktop,
+    mainWindow,
+  );
+  await configure('Morva Ondrix URL');
+  await dialog.getByText('Use a proxy server').click();
+  await enter({ URL: 'ondrix.test', 'Server address': '192.0.2.1' });
+  await press('Connect');
+  await expect(dialog).toContainText('Verify the Morva Ondrix URL and proxy server details and try again.');
+  await expectNoBarriers();
+  for (const type of ['HTTP', 'SOCKS4', 'SOCKS4A', 'SOCKS5', 'SOCKS5H']) {
+    await choose('Proxy type', type);
+    await enter({ 'Server address': 'proxy.ostrel.test' });
+    await press('Connect');
+    await expect(dialog).toContainText('A connection to Morva Ondrix has been established.');
+    await press('OK');
+    await configure('Morva Ondrix URL');
+    await press('Edit');
+    await dialog.getByText('Use a proxy server').click();
+  }
+});
+
+test('a camera that is unplugged takes its dialog along', async ({ program, desktop, mainWindow }) => {
+  const { id, dialog, choose, configure, press } = await openSettings(program, desktop, mainWindow);
+  await configure('Network settings');
+  await press('Edit');
+  await choose('EAP method', 'Certificate');
+  await program.simulate('devices', 'stallNext', id, 'getCertificateSigningRequestAsync');
+  await press('Download file');
+  await program.simulate('devices', 'detach', id);
+  await expect(dialog).toBeHidden();
+  await expect(mainWindow.getByText('An error occurred')).toBeHidden();
+  expect(await program.simulate('desktop', 'dialogs')).toEqual([]);
+});

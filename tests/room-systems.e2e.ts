@@ -1,0 +1,232 @@
+import { type FrameLocator, type Page } from '@playwright/test';
+import { barriers } from './support/barriers';
+import { Bridge } from './support/bridge';
+import { type Program, expect, test as base } from './support/program';
+
+const test = base.extend({
+  program: async ({ startProgram }, use) =>
+    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0.2' } })),
+});
+
+/** Plugs a camera in and opens its page as a user does. */
+async function openCamera(program: Program, mainWindow: FrameLocator, dataFile = 'vidora-50') {
+  const id = await program.simulate<number>('devices', 'attach', dataFile);
+  await mainWindow
+    .getByRole('button', { name: /^Open / })
+    .first()
+    .click();
+  const dialog = (name: string) => mainWindow.getByRole('dialog', { name });
+  const settings = dialog('Device settings');
+  return {
+    id,
+    dialog,
+    settings,
+    /** Presses a button in the dialog of that title. */
+    press: (title: string, button: string) =>
+      dialog(title).getByRole('button', { name: button, exact: true }).last().click(),
+    openSettings: () =>
+      mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click(),
+    row: (name: string) =>
+      settings
+        .locator('app-device-setting', { has: mainWindow.getByText(name, { exact: true }) })
+        .getByRole('button'),
+    choose: async (list: string, option: string) => {
+      await mainWindow.getByRole('combobox', { name: list }).click();
+      await mainWindow.getByRole('option', { name: option }).click();
+    },
+  };
+}
+
+/** Starts the wizard again; the browser keeps this combination for itself. */
+async function pressShortcut(program: Program): Promise<void> {
+  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+  const { id } = windows.find(({ name }) => name === 'Main')!;
+  await program.simulate('desktop', 'pressKeys', id, 'W', { ctrlKey: true, shiftKey: true });
+}
+
+async function checkBarriers(desktop: Page, dialog: string): Promise<void> {
+  expect.soft(await barriers(desktop), dialog).toEqual([]);
+}
+
+test('a new camera gets a name, a network, its management service and a password', async ({
+  desktop,
+  program,
+  mainWindow,
+}) => {
+  test.slow();
+  const { id, dialog, press, openSettings, choose } = await openCamera(
+    program,
+    mainWindow,
+    'vidora-50-unboxed',
+  );
+  await press('Setup wizard', 'Start');
+  await expect(mainWindow.getByRole('textbox', { name: 'Name' })).toBeFocused();
+  await checkBarriers(desktop, 'name');
+  await mainWindow.getByRole('textbox', { name: 'Name' }).fill('é'.repeat(30));
+  await expect(dialog('Name the device').getByText('Device name is not the correct format')).toBeVisible();
+  await mainWindow.getByRole('textbox', { name: 'Name' }).fill('Meeting Room 2');
+  await program.simulate('devices', 'failNext', id, 'setSettingsAsync');
+  await press('Name the device', 'Next');
+  await expect(dialog('Name the device').getByText('Something went wrong')).toBeVisible();
+  await press('Name the device', 'Next');
+
+  await press('Are you using Morva Ondrix?', 'Next');
+  await checkBarriers(desktop, 'network type');
+  await program.simulate('devices', 'setCable', id, false);
+  await press('Select the internet connection', 'Next');
+  await expect(dialog('Connect an Ethernet cable').getByText('not connected')).toBeVisible();
+  await checkBarriers(desktop, 'cable');
+  await program.simulate('devices', 'setCable', id, true);
+  await press('Connect an Ethernet cable', 'Next');
+  await choose('EAP method', 'None');
+  await press('Configure the Ethernet connection', 'Connect');
+  await expect(dialog('Connection successful').getByText('192.168.10.41')).toBeVisible();
+  await checkBarriers(desktop, 'connected');
+  await press('Connection successful', 'Next');
+
+  const address = mainWindow.getByRole('textbox', { name: 'URL' });
+  await address.fill('https://192.0.2.1');
+  await press('Connect to Morva Ondrix', 'Connect');
+  await expect(dialog('Connect to Morva Ondrix').getByText('Verify the Morva Ondrix URL')).toBeVisible();
+  await checkBarriers(desktop, 'management service');
+  await address.fill('https://ondrix.test');
+  await press('Connect to Morva Ondrix', 'Connect');
+  await press('Connected to Morva Ondrix', 'Next');
+
+  await press('Do you want to password protect', 'Yes');
+  await mainWindow.getByRole('textbox', { name: 'Password', exact: true }).fill('Sesame-1');
+  await mainWindow.getByRole('textbox', { name: 'Confirm password' }).fill('Sesame-1');
+  await checkBarriers(desktop, 'password');
+  await press('Create password', 'Next');
+  await press('Setup is complete', 'Close');
+  await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
+
+  await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();
+  await mainWindow.getByRole('button', { name: 'Open Meeting Room 2' }).click();
+  await openSettings();
+  await expect(dialog('Admin Access')).toBeVisible();
+  await expect(dialog('Setup wizard')).toBeHidden();
+});
+
+test('the wizard belongs to its camera, and goes with it', async ({ program, mainWindow }) => {
+  const { id, dialog, press } = await openCamera(program, mainWindow);
+  await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
+  await pressShortcut(program);
+  await press('Setup wizard', 'Start');
+  await dialog('Name the device').getByRole('button', { name: 'Close' }).click();
+  await press('Are you sure you want to close the setup wizard?', 'Back');
+
+  // A click on another camera's tile in the tray turns the page to that camera.
+  await program.simulate('devices', 'attach', 'vidora-50-unboxed');
+  const bridge = new Bridge(mainWindow);
+  const cameras = await bridge.invoke<{ deviceId: string }[]>('RequestConnectedDevices');
+  const other = cameras.find(({ deviceId }) => deviceId !== String(id))!.deviceId;
+  const show = (deviceId: string) =>
+    mainWindow
+      .locator('app-root')
+      .evaluate((_root, shown) => appBridge.ipc.emit('show-device', undefined, shown), deviceId);
+  await show(other);
+  await expect(dialog('Name the device')).toBeHidden();
+  await press('Setup wizard', 'Start');
+  await program.simulate('devices', 'stallNext', Number(other), 'setSettingsAsync');
+  await mainWindow.getByRole('textbox', { name: 'Name' }).fill('Board Room');
+  await press('Name the device', 'Next');
+  await program.simulate('devices', 'detach', Number(other));
+  await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
+  await expect(mainWindow.getByText('Something went wrong')).toBeHidden();
+});
+
+test('the settings join a Wi-Fi without a restart, and need one for the way back', async ({
+  desktop,
+  program,
+  mainWindow,
+}) => {
+  test.slow();
+  const { dialog, settings, press, openSettings, row, choose } = await openCamera(program, mainWindow);
+  await openSettings();
+  await choose('Network type', 'WiFi');
+  await row('Network settings').click();
+  await dialog('Select your wireless network')
+    .getByRole('button', { name: /Meeting Rooms/ })
+    .first()
+    .click();
+  await checkBarriers(desktop, 'networks');
+  await press('Select your wireless network', 'Connect');
+  await mainWindow.getByRole('textbox', { name: 'Password' }).fill('a wild guess');
+  await press('Enter the Wi-Fi password', 'Connect');
+  await expect(dialog('Enter the Wi-Fi password').getByText('Verify your password')).toBeVisible();
+  await mainWindow.getByRole('textbox', { name: 'Password' }).fill('welcome-in');
+  await press('Enter the Wi-Fi password', 'Connect');
+  await press('Connection successful', 'OK');
+  await settings.getByRole('button', { name: 'Save' }).click();
+  await expect(settings).toBeHidden(); // and no question about a restart
+
+  await openSettings();
+  await row('Network settings').click();
+  await expect(dialog('Wi-Fi network').getByText('Meeting Rooms')).toBeVisible();
+  await checkBarriers(desktop, 'summary');
+  await press('Wi-Fi network', 'Close');
+  await choose('Network type', 'Ethernet');
+  await row('Network settings').click();
+  await press('Reboot required', 'OK');
+  await settings.getByRole('button', { name: 'Save' }).click();
+  await press('Reboot required', 'Save');
+  await expect(settings).toBeHidden();
+  await mainWindow
+    .getByRole('button', { name: /^Open / })
+    .first()
+    .click();
+  await openSettings();
+  await row('Network settings').click();
+  await press('Ethernet network', 'Edit');
+  await expect(dialog('Configure the Ethernet connection')).toBeVisible();
+});
+
+test('the settings change the management service and the password', async ({
+  desktop,
+  program,
+  mainWindow,
+}) => {
+  const { id, dialog, settings, press, openSettings, row } = await openCamera(program, mainWindow);
+  await openSettings();
+  await program.simulate('devices', 'setCable', id, false);
+  await row('Morva Ondrix URL').click();
+  await press('Network connection required', 'Close');
+  await program.simulate('devices', 'setCable', id, true);
+  await row('Morva Ondrix URL').click();
+  await mainWindow.getByRole('textbox', { name: 'URL' }).fill('https://ondrix.test');
+  await press('Connect to Morva Ondrix', 'Connect');
+  await press('Connected to Morva Ondrix', 'OK');
+  await row('Morva Ondrix URL').click();
+  await expect(dialog('Morva Ondrix').getByText('https://ondrix.test')).toBeVisible();
+  await press('Morva Ondrix', 'Close');
+
+  await expect(row('Password')).toHaveText('Create');
+  const enter = (name: string, text: string) =>
+    mainWindow.getByRole('textbox', { name, exact: true }).fill(text);
+  await row('Password').click();
+  await checkBarriers(desktop, 'password');
+  await enter('Password', 'Sesame-1');
+  await enter('Confirm password', 'Sesame-1');
+  await program.simulate('devices', 'failNext', id, 'setPasswordProvisioningAsync');
+  await press('Password protection', 'Done');
+  await expect(dialog('Password protection').getByText('could not be saved')).toBeVisible();
+  await press('Password protection', 'Done');
+  await expect(row('Password')).toHaveText('Manage');
+  await expect(settings.getByRole('button', { name: 'Reset' })).toBeDisabled();
+
+  await row('Password').click();
+  await press('Password protection', 'Update');
+  await enter('Current password', 'Sesame-2');
+  await enter('New password', 'Sesame-3');
+  await enter('Confirm password', 'Sesame-3');
+  await press('Password protection', 'Done');
+  await expect(dialog('Password protection').getByText('Password is incorrect.')).toBeVisible();
+  await press('Password protection', 'Cancel');
+  await row('Password').click();
+  await press('Password protection', 'Remove');
+  await enter('Password', 'Sesame-1');
+  await press('Password protection', 'Done');
+  await expect(row('Password')).toHaveText('Create');
+  await expect(settings.getByRole('button', { name: 'Reset' })).toBeEnabled();
+});
