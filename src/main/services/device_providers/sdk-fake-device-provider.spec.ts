@@ -84,7 +84,7 @@ it('reports the end of the first scan also without recordings', async () => {
 describe('a fake device', () => {
   const fake = FakeSDKDeviceType.create({
     deviceID: 4,
-    getZoomAsync: 1,
+    getZoomAsync: 100,
     getPanTiltAsync: { code: 3 },
     isBatterySupportedAsync: true,
     __promises: ['getZoomAsync'],
