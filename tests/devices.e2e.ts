@@ -157,8 +157,8 @@ test('a room camera joins the network and is steered', async ({ withDevices, bri
   expect(await program.logs()).toContain('Vidora 50');
   expect(await program.logs()).not.toMatch(/guessed|welcome-in/);
 
-  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 200)).toEqual([]);
-  expect(await bridge.invoke(VideoModeEvents.GetZoom, deviceId)).toEqual([200]);
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 2)).toEqual([]);
+  expect(await bridge.invoke(VideoModeEvents.GetZoom, deviceId)).toEqual([2]);
 });
 
 test('every request about a device is answered, also when it fails or is gone', async ({
@@ -180,7 +180,7 @@ test('every request about a device is answered, also when it fails or is gone', 
   await fails('setSettingsAsync', enumAPIReturnCode.Device_Lock);
   expect(await write(bridge, deviceId, 'Ethernet', 0)).toBe(enumAPIReturnCode.Device_Lock);
   await fails('setZoomAsync');
-  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 300)).toEqual([
+  expect(await bridge.invoke(VideoModeEvents.SetZoom, deviceId, 3)).toEqual([
     expect.stringContaining('error'),
   ]);
 
