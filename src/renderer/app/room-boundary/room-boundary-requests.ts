@@ -31,6 +31,23 @@ export class RoomBoundaryRequests extends ChannelRequests {
   );
   readonly resetRoomBoundary = this.invokingWith(RoomBoundaryEvents.ResetRoomBoundary, 'deviceId');
 
+  /** False when the user has chosen no file. */
+  readonly exportTemplates = this.invokingWith(
+    RoomBoundaryEvents.ExportRoomBoundaryTemplates,
+    'roomBoundaryTemplates',
+  );
+  /** Empty when the user has chosen no file. */
+  readonly browseImportFile = this.invoking(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
+  readonly parseImportFile = this.invokingWith(RoomBoundaryEvents.ParseImportFile, 'filePath');
+  readonly runFilterUniqueTemplatese = this.invokingWith(
+    RoomBoundaryEvents.RunFilterUniqueTemplates,
+    'templatesToFilter',
+  );
+  readonly runTemplateImportFromFile = this.invokingWith(
+    RoomBoundaryEvents.RunTemplateImportFromFile,
+    'templatesToImport',
+  );
+
   readonly getScenaraMode = this.invokingWith(Scenara.GetScenaraMode, 'deviceId');
   readonly setPanoForSingleStreamMode = this.invokingWith(
     Scenara.SetPanoForSingleStream,
