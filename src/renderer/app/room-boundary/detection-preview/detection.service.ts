@@ -28,7 +28,7 @@ export class DetectionService implements OnDestroy {
     for (let failures = 0; !video.paused && !video.ended;) {
       await new Promise(requestAnimationFrame);
       try {
-        const faces = await model.detect(await createImageBitmap(video));
+        const faces = await model.detect(new VideoFrame(video));
         if (this.model !== model) return;
         this.found.set(faces);
         failures = 0;

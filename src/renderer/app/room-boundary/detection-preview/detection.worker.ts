@@ -16,7 +16,7 @@ addEventListener('message', async ({ data }: MessageEvent<HeadModelRequest>) =>
 
 async function answer(request: HeadModelRequest): Promise<HeadModelAnswer> {
   try {
-    if (request instanceof ImageBitmap) return { faces: await detect(request) };
+    if (request instanceof VideoFrame) return { faces: await detect(request) };
     setWasmPaths(request.runtime);
     await setBackend(hasGraphicsCard() ? 'webgl' : 'wasm');
     model = await loadGraphModel(request.model);
@@ -35,7 +35,7 @@ function hasGraphicsCard(): boolean {
   return !!gl && !/swiftshader|llvmpipe|software|basic render/i.test(renderer);
 }
 
-async function detect(picture: ImageBitmap): Promise<IDetectedFace[]> {
+async function detect(picture: VideoFrame): Promise<IDetectedFace[]> {
   const started = performance.now();
   const input = tidy(() => expandDims(div(browser.fromPixels(squeezed(picture)), 255)));
   const outputs = (await model.executeAsync(input)) as Tensor[];
@@ -52,7 +52,7 @@ async function detect(picture: ImageBitmap): Promise<IDetectedFace[]> {
 }
 
 /** The whole picture in the size that the model takes. */
-function squeezed(picture: ImageBitmap): ImageData {
+function squeezed(picture: VideoFrame): ImageData {
   const [, height, width] = model.inputs[0].shape!;
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
   context.drawImage(picture, 0, 0, width, height);

@@ -8,7 +8,7 @@ export interface IDetectedFace {
 }
 
 /** First the addresses of the model and of what runs it, then one picture after another. */
-export type HeadModelRequest = { readonly model: string; readonly runtime: string } | ImageBitmap;
+export type HeadModelRequest = { readonly model: string; readonly runtime: string } | VideoFrame;
 export type HeadModelAnswer = { readonly faces: readonly IDetectedFace[] } | { readonly failure: string };
 
 /** The model that finds heads. It works in a worker: without a graphics card one picture takes a second or two. */
@@ -21,7 +21,7 @@ export class HeadModel {
     await this.ask({ model: absolute(path), runtime: absolute('assets/tensorflow/') });
   }
 
-  detect(picture: ImageBitmap): Promise<readonly IDetectedFace[]> {
+  detect(picture: VideoFrame): Promise<readonly IDetectedFace[]> {
     return this.ask(picture, [picture]);
   }
 
