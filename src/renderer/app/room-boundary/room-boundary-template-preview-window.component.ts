@@ -52,6 +52,7 @@ interface Payload extends Boundary {
       justify-self: end;
     }
   `,
+  host: { 'data-tone': 'dark' },
 })
 export class RoomBoundaryTemplatePreviewWindowComponent {
   protected readonly windows = inject(WindowService);
