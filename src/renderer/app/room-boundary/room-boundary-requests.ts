@@ -1,6 +1,5 @@
 import { Injectable } from '@angular/core';
 import { RoomBoundaryEvents, Scenara } from '@shared/events';
-import { type SerializedDevice } from '@shared/models';
 import { ChannelRequests } from '../channels/channel-requests';
 
 /** What can be asked of a camera about the room beyond which it leaves people out, and of the list of saved rooms. */
@@ -58,13 +57,4 @@ export class RoomBoundaryRequests extends ChannelRequests {
     Scenara.GetPanoForSingleStreamEnabled,
     'deviceId',
   );
-
-  /** A camera without a boundary answers with the template "none"; one that knows no boundaries, with nothing. */
-  async isRoomBoundarySupported({ deviceId }: Pick<SerializedDevice, 'deviceId'>): Promise<boolean> {
-    try {
-      return Boolean(await this.getRoomBoundaryDefaultTemplate(deviceId));
-    } catch {
-      return false;
-    }
-  }
 }

@@ -35,17 +35,19 @@ export class RoomBoundaryBasicDefineComponent {
   protected readonly unit = inject(MeasurementUnitService).short;
   private readonly storage = inject(StorageService);
 
-  protected readonly limits = limits;
   private readonly preview = viewChild(DetectionZonePreviewComponent);
   protected readonly previewStep = computed(() => this.preview()?.step() ?? 'loading');
   protected readonly isDisabled = computed(() => ['loading', 'critical'].includes(this.previewStep()));
   /** `first`: they have opened by themselves, and the user may turn that off. */
   protected readonly instructions = signal<'first' | 'again' | undefined>(undefined);
-  /** Where the counters start again after a look at the next page. */
-  protected readonly initial = { width: this.store.width(), depth: this.store.depth() };
+  /** The counters start again where they were before a look at the next page. */
+  protected readonly sides = [
+    { label: 'Depth', limits: limits.depth, length: this.store.depth, initial: this.store.depth() },
+    { label: 'Width', limits: limits.width, length: this.store.width, initial: this.store.width() },
+  ];
 
   constructor() {
-    const isBack = this.initial.width !== null;
+    const isBack = this.sides.some(({ initial }) => initial);
     if (!isBack) void this.showInstructionsOnce();
   }
 

@@ -36,12 +36,12 @@ function hasGraphicsCard(): boolean {
 }
 
 async function detect(picture: VideoFrame): Promise<IDetectedFace[]> {
-  const started = performance.now();
   const input = tidy(() => expandDims(div(browser.fromPixels(squeezed(picture)), 255)));
+  const started = performance.now();
   const outputs = (await model.executeAsync(input)) as Tensor[];
   const [boxes, scores, classes] = await Promise.all(outputs.slice(0, 3).map((output) => output.data()));
-  dispose([input, ...outputs]);
   const time = performance.now() - started;
+  dispose([input, ...outputs]);
   return Array.from(classes, (kind, row) => ({ kind, row, score: scores[row] }))
     .filter(({ kind, score }) => kind === HEAD && score > LOWEST_SCORE)
     .map(({ row, score }) => ({

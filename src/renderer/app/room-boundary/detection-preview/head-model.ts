@@ -3,7 +3,7 @@ export interface IDetectedFace {
   /** Left, top, right and bottom, as parts of the picture's width and height. */
   readonly coords: readonly [number, number, number, number];
   readonly confidence: string;
-  /** From the picture to the head, in milliseconds. */
+  /** How long the model took, in milliseconds. */
   readonly time: number;
 }
 
