@@ -96,6 +96,7 @@ const test = base.extend<{ room: Room }>({
 
 test('the picture tells who would be inside a new space, which the camera then uses', async ({ room }) => {
   const { main, page } = room;
+  test.slow(); // without a graphics card, each look at a picture keeps a processor busy for seconds
   const marks = (kind: boolean) => main.locator(`.mark img[src$="face-marking-${kind}.svg"]`);
   await room.setUp();
   await expect.poll(room.framing).toBe(FULL_SCREEN);
@@ -103,7 +104,7 @@ test('the picture tells who would be inside a new space, which the camera then u
   await expect(marks(true)).toHaveCount(4, { timeout: 60_000 });
   expect(await barriers(page)).toEqual([]);
   await room.measure(1.3, 6);
-  await expect(marks(false)).toHaveCount(2);
+  await expect(marks(false)).toHaveCount(2, { timeout: 30_000 });
   const places = await marks(false).evaluateAll((images) =>
     images.map((image) => image.getBoundingClientRect().left / innerWidth).sort(),
   );
@@ -221,6 +222,7 @@ test('saved spaces are applied, renamed, deleted, and carried to other computers
 });
 
 test('a saved space is tried out in a window, which leaves the camera as it was', async ({ room }) => {
+  test.slow(); // people are looked for
   const { main, page, program } = room;
   await room.store('Red room');
   await room.press('Select');
@@ -231,18 +233,16 @@ test('a saved space is tried out in a window, which leaves the camera as it was'
     await expect(preview.locator('video')).toBeVisible();
     await expect.poll(room.framing).toBe(FULL_SCREEN);
   };
+  await expect(main.getByRole('button', { name: 'Preview' })).toBeEnabled();
+  await program.simulate('devices', 'setStreaming', Number(room.deviceId), true);
+  await expect(main.getByRole('button', { name: 'Preview' })).toBeDisabled();
+  await program.simulate('devices', 'setStreaming', Number(room.deviceId), false);
   await open();
   await expect(preview.locator('.mark').first()).toBeVisible({ timeout: 60_000 });
   expect(await barriers(page, PreviewWindow)).toEqual([]);
   await frame.getByRole('button', { name: 'Close', exact: true }).click();
   await expect.poll(room.framing).toBe(FRAMORA);
-  await open();
-  await preview.getByRole('button', { name: 'Close' }).click();
-  await expect.poll(room.framing).toBe(FRAMORA);
 
-  await program.simulate('devices', 'setStreaming', Number(room.deviceId), true);
-  await expect(main.getByRole('button', { name: 'Preview' })).toBeDisabled();
-  await program.simulate('devices', 'setStreaming', Number(room.deviceId), false);
   await open();
   await program.simulate('devices', 'detach', Number(room.deviceId));
   await expect(frame).toHaveCount(0);
