@@ -41,13 +41,10 @@ export class RoomBoundaryStore {
   /** The one that the camera uses; without an id it uses none. */
   readonly defaultTemplate = signal<RoomBoundaryTemplate | undefined>(undefined);
 
-  /** A space that only the camera knew is stored when the camera is asked, so the list comes second. */
   async load(): Promise<void> {
-    try {
-      await this.readDefault();
-    } finally {
-      this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
-    }
+    await this.readAll();
+    await this.readDefault();
+    await this.readAll(); // a space that only the camera knew has been stored
   }
 
   async applyTemplate(template: RoomBoundaryTemplate | undefined): Promise<void> {
@@ -62,7 +59,7 @@ export class RoomBoundaryStore {
 
   async renameTemplate(template: RoomBoundaryTemplate, name: string): Promise<void> {
     await this.requests.saveEditedRoomBoundaryTemplate({ ...template, name });
-    this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
+    await this.readAll();
     this.settings.addSaved('Roomwises');
   }
 
@@ -79,7 +76,7 @@ export class RoomBoundaryStore {
     const distinct = await this.requests.runFilterUniqueTemplatese(found);
     const result = await this.requests.runTemplateImportFromFile(distinct);
     if (result.templatesToImport.length > 0) {
-      this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
+      await this.readAll();
       this.settings.addSaved('Roomwises');
     }
     return result;
@@ -87,6 +84,10 @@ export class RoomBoundaryStore {
 
   private get deviceId(): string {
     return this.device().deviceId;
+  }
+
+  private async readAll(): Promise<void> {
+    this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
   }
 
   private async readDefault(): Promise<void> {
