@@ -243,7 +243,7 @@ async function measureDetection() {
   const press = (name) => program.page.getByRole('button', { name }).first().click();
   await press('Open Morva Vidora 50');
   await program.page.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-  await program.page.getByRole('tab', { name: 'Camera' }).click();
+  await program.page.getByRole('tab', { name: 'Camera' }).dispatchEvent('click'); // the panel still moves
   await press('Set up');
   await program.page.getByRole('button', { name: 'OK' }).click();
   const { marked, model, standstill } = await program.page.evaluate(timeDetections, ROUNDS);

@@ -8,6 +8,8 @@ const HEAD = 0;
 const LOWEST_SCORE = 0.2;
 
 let model: GraphModel;
+/** As large as the pictures that the model takes. */
+let canvas: OffscreenCanvasRenderingContext2D;
 
 /** Its answers come in the order of the requests; whoever asks waits for each. */
 addEventListener('message', async ({ data }: MessageEvent<HeadModelRequest>) =>
@@ -20,6 +22,8 @@ async function answer(request: HeadModelRequest): Promise<HeadModelAnswer> {
     setWasmPaths(request.runtime);
     await setBackend(hasGraphicsCard() ? 'webgl' : 'wasm');
     model = await loadGraphModel(request.model);
+    const [, height, width] = model.inputs[0].shape!;
+    canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
     return { faces: [] };
   } catch (error) {
     return { failure: String(error) };
@@ -51,11 +55,9 @@ async function detect(picture: VideoFrame): Promise<IDetectedFace[]> {
     }));
 }
 
-/** The whole picture in the size that the model takes. */
 function squeezed(picture: VideoFrame): ImageData {
-  const [, height, width] = model.inputs[0].shape!;
-  const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
-  context.drawImage(picture, 0, 0, width, height);
+  const { height, width } = canvas.canvas;
+  canvas.drawImage(picture, 0, 0, width, height);
   picture.close();
-  return context.getImageData(0, 0, width, height);
+  return canvas.getImageData(0, 0, width, height);
 }
