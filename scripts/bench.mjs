@@ -214,6 +214,49 @@ async function measurePages() {
   await program.close();
 }
 
+/** Runs in the page: how long people wait for their marks, how long the model takes, and how long the page stands still. */
+const timeDetections = async (rounds) => {
+  const marked = [];
+  const model = [];
+  const { postMessage } = Worker.prototype;
+  Worker.prototype.postMessage = function (message, ...rest) {
+    const taken = performance.now();
+    const onAnswer = ({ data }) => {
+      model.push(data.faces[0].time);
+      requestAnimationFrame(() => marked.push(performance.now() - taken));
+    };
+    if (message instanceof VideoFrame) this.addEventListener('message', onAnswer, { once: true });
+    return postMessage.call(this, message, ...rest);
+  };
+  let standstill = 0;
+  for (let last = performance.now(); marked.length < rounds;) {
+    await new Promise((resolve) => setTimeout(resolve));
+    const now = performance.now();
+    standstill = Math.max(standstill, now - last);
+    last = now;
+  }
+  return { marked, model, standstill };
+};
+
+async function measureDetection() {
+  const program = await open(browser, deviceTile, { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '' });
+  const press = (name) => program.page.getByRole('button', { name }).first().click();
+  await press('Open Morva Vidora 50');
+  await program.page.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+  await program.page.getByRole('tab', { name: 'Camera' }).dispatchEvent('click'); // the panel still moves
+  await press('Set up');
+  await program.page.getByRole('button', { name: 'OK' }).click();
+  const { marked, model, standstill } = await program.page.evaluate(timeDetections, ROUNDS);
+  report(
+    'from a picture to its marks against the model alone',
+    median(marked) / median(model),
+    '×',
+    '1.05 ×',
+  );
+  report('… for so long the page stands still', standstill, 'ms', '100 ms');
+  await program.close();
+}
+
 const residentMb = (pid) =>
   Number(spawnSync('ps', ['-o', 'rss=', '-p', String(pid)], { encoding: 'utf8' }).stdout) / 1024;
 
@@ -242,6 +285,7 @@ const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart('the simulated desktop');
 await measurePages();
 await measureRequests('the simulated desktop');
+await measureDetection();
 await browser.close();
 if (hasElectron) await measureElectron();
 console.table(results);

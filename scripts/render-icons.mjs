@@ -10,6 +10,7 @@ const program = 'src/main/assets/icons';
 const pages = 'src/renderer/assets/icons';
 const devices = 'simulator/devices/pictures';
 const cloud = 'simulator/cloud/pictures';
+const rooms = 'src/renderer/assets/images/room-boundary';
 const appIcon = `${program}/app-icon.svg`;
 
 /** Every drawing of a folder, beside itself. */
@@ -32,6 +33,12 @@ const pictures = [
   ...beside(pages, 640, (file) => file.includes('Device')),
   ...[1, 2, 3, 4, 5, 6, 7, 8, 9].map((n) => ({ svg: badge(n), to: `${pages}/fu_label_${n}.png`, size: 64 })),
   ...beside('src/renderer/assets/images', 640, (file) => file.startsWith('earbuds')),
+  ...beside(rooms, 640, (file) => file.startsWith('no-template')),
+  {
+    drawing: `${rooms}/room-boundary-define-instructions-room.svg`,
+    to: `${rooms}/room-boundary-define-instructions-room.jpg`,
+    size: 1024,
+  },
   ...beside(devices, 640),
   ...beside(cloud, 640),
 ];
@@ -41,6 +48,6 @@ const page = await browser.newPage();
 for (const { drawing, svg = readFileSync(drawing, 'utf8'), to, size } of pictures) {
   await page.setViewportSize({ width: size, height: size });
   await page.setContent(`<style>body{margin:0}svg{display:block;width:100vw}</style>${svg}`);
-  await page.screenshot({ path: to, omitBackground: true });
+  await page.locator('svg').screenshot({ path: to, omitBackground: true });
 }
 await browser.close();

@@ -24,7 +24,9 @@ async function getUserMedia({ video }: MediaStreamConstraints = {}): Promise<Med
   const wanted = typeof video === 'object' ? wantedId(video.deviceId) : undefined;
   const camera = (await listCameras()).find(({ id }) => !wanted || id === wanted);
   if (!video || !camera) throw new DOMException('Requested device not found', 'NotFoundError');
-  return open(camera);
+  const stream = await open(camera);
+  await stream.getVideoTracks()[0].applyConstraints(typeof video === 'object' ? video : {});
+  return stream;
 }
 
 function wantedId(constraint: ConstrainDOMString | undefined): string | undefined {

@@ -2,6 +2,7 @@ import type { VideoInput } from '../../controls';
 import {
   type Area,
   type CameraView,
+  type Direction,
   difference,
   inputLabel,
   middleOfRoom,
@@ -12,10 +13,12 @@ import {
 import { type Camera, factoryCamera, type Whiteboard, whileFilming } from './calls/camera';
 import type { Attached } from './desk';
 import type { SimulatedDevice } from './device';
-import { deviceSettingGuids } from './vocabulary';
+import { deviceSettingGuids, enumVideoMode } from './vocabulary';
 
 /** A camera with a whiteboard in view offers it as a stream of its own, if the user wants it so. */
 const AS_CONTENT_CAMERA = 1;
+/** What a camera shows that frames the picture itself. */
+const onPeople: Direction = { zoom: 1.37, pan: -0.36, tilt: -0.78 };
 
 export function videoInputsOf({ device, handle }: Attached): VideoInput[] {
   const { camera, values } = device.state;
@@ -47,18 +50,14 @@ function film(device: SimulatedDevice): () => void {
 }
 
 function mainView(device: SimulatedDevice, camera: Camera): CameraView {
-  const { image, imageLimits, panTilt, panTiltLimits, sensorRegions, zoom, zoomLimits } = camera;
+  const { image, imageLimits, sensorRegions } = camera;
   const factory = factoryCamera(device).image;
   const level = (name: 'brightness' | 'contrast' | 'saturation') =>
     difference(imageLimits[name], image[name], factory[name]);
   const { value, autoWB } = image.whiteBalance;
   return viewOf(
     sensorRegions ? room : middleOfRoom,
-    {
-      zoom: zoom / zoomLimits.min,
-      pan: position(panTiltLimits.pan, panTilt.pan),
-      tilt: position(panTiltLimits.tilt, panTilt.tilt),
-    },
+    camera.videoMode === enumVideoMode.FULL_SCREEN ? directionOf(camera) : onPeople,
     {
       brightness: level('brightness'),
       contrast: level('contrast'),
@@ -67,6 +66,13 @@ function mainView(device: SimulatedDevice, camera: Camera): CameraView {
     },
   );
 }
+
+/** Where somebody has turned the camera. */
+const directionOf = ({ panTilt, panTiltLimits, zoom, zoomLimits }: Camera): Direction => ({
+  zoom: zoom / zoomLimits.min,
+  pan: position(panTiltLimits.pan, panTilt.pan),
+  tilt: position(panTiltLimits.tilt, panTilt.tilt),
+});
 
 function boardView({ upperLeftCorner, lowerRightCorner }: Whiteboard): CameraView {
   const { x, y } = upperLeftCorner;

@@ -36,6 +36,13 @@ export const routes: Routes = [
     loadComponent: () => import('./video/preview-popout.component').then((m) => m.PreviewPopoutComponent),
   },
   {
+    path: 'room-boundary-preview-window',
+    loadComponent: () =>
+      import('./room-boundary/room-boundary-template-preview-window.component').then(
+        (m) => m.RoomBoundaryTemplatePreviewWindowComponent,
+      ),
+  },
+  {
     path: 'music-equalizer',
     loadComponent: () => import('./audio/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
   },

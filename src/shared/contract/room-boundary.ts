@@ -25,6 +25,7 @@ export const roomBoundary = {
   [RoomBoundaryEvents.ResetRoomBoundary]: invoke<[of: DeviceId], boolean>(),
   [RoomBoundaryEvents.GetRoomBoundaryDeviceSettings]: reserved,
 
+  /** False when nothing was chosen; fails when the file can't be written. */
   [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: invoke<
     [of: { roomBoundaryTemplates: Templates }],
     boolean

@@ -9,7 +9,7 @@ import { type RoomBoundaryTemplateExportImportService } from '../../services/roo
 import { type WindowService } from '../../services/windows/window.service';
 import { messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../chosen-files';
-import { type Handlers, orElse } from '../handlers';
+import { type Handlers } from '../handlers';
 import { source } from '../renderer-subscription-manager';
 
 export interface RoomBoundaryServices {
@@ -71,13 +71,13 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
   const { roomBoundaryFiles: files } = services;
   const mainWindow = () => windows.queryWindowsOfType(WindowType.Main).first?.browser;
   return {
-    [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: orElse(false, async ({ roomBoundaryTemplates }) => {
+    [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: async ({ roomBoundaryTemplates }) => {
       const window = mainWindow();
       if (!window) return false;
       const proposed = appConfiguration.defaultExportRoomBoundaryTemplatesOutputFileName;
       const file = await dialogs.showSaveDialogJson(window, proposed);
       return file !== '' && files.exportTemplates(roomBoundaryTemplates, file);
-    }),
+    },
     [RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile]: async () => {
       const window = mainWindow();
       if (!window) throw new Error('mainWindow.browser is mandatory');

@@ -54,7 +54,7 @@ export class BootstrapModalComponent {
   readonly scrollTop = input(false);
   /** `false`: no shadows where the content goes on. */
   readonly showScroll = input(true);
-  readonly size = input<'small' | 'medium' | 'large'>('medium');
+  readonly size = input<'small' | 'medium' | 'large' | 'page'>('medium');
 
   protected readonly headerId = `dialog-header-${++dialogCount}`;
   protected readonly isVisible = signal(false);

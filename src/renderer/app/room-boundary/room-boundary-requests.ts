@@ -1,6 +1,5 @@
 import { Injectable } from '@angular/core';
 import { RoomBoundaryEvents, Scenara } from '@shared/events';
-import { type SerializedDevice } from '@shared/models';
 import { ChannelRequests } from '../channels/channel-requests';
 
 /** What can be asked of a camera about the room beyond which it leaves people out, and of the list of saved rooms. */
@@ -31,6 +30,23 @@ export class RoomBoundaryRequests extends ChannelRequests {
   );
   readonly resetRoomBoundary = this.invokingWith(RoomBoundaryEvents.ResetRoomBoundary, 'deviceId');
 
+  /** False when the user has chosen no file. */
+  readonly exportTemplates = this.invokingWith(
+    RoomBoundaryEvents.ExportRoomBoundaryTemplates,
+    'roomBoundaryTemplates',
+  );
+  /** Empty when the user has chosen no file. */
+  readonly browseImportFile = this.invoking(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
+  readonly parseImportFile = this.invokingWith(RoomBoundaryEvents.ParseImportFile, 'filePath');
+  readonly runFilterUniqueTemplatese = this.invokingWith(
+    RoomBoundaryEvents.RunFilterUniqueTemplates,
+    'templatesToFilter',
+  );
+  readonly runTemplateImportFromFile = this.invokingWith(
+    RoomBoundaryEvents.RunTemplateImportFromFile,
+    'templatesToImport',
+  );
+
   readonly getScenaraMode = this.invokingWith(Scenara.GetScenaraMode, 'deviceId');
   readonly setPanoForSingleStreamMode = this.invokingWith(
     Scenara.SetPanoForSingleStream,
@@ -41,13 +57,4 @@ export class RoomBoundaryRequests extends ChannelRequests {
     Scenara.GetPanoForSingleStreamEnabled,
     'deviceId',
   );
-
-  /** A camera without a boundary answers with the template "none"; one that knows no boundaries, with nothing. */
-  async isRoomBoundarySupported({ deviceId }: Pick<SerializedDevice, 'deviceId'>): Promise<boolean> {
-    try {
-      return Boolean(await this.getRoomBoundaryDefaultTemplate(deviceId));
-    } catch {
-      return false;
-    }
-  }
 }

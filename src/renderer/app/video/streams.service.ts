@@ -19,6 +19,9 @@ export interface Preview {
   readonly deviceId: string;
   readonly deviceName: string;
   readonly streamType: enumStreamType;
+  /** Without one the picture comes as the camera gives it. */
+  readonly aspectRatio?: number;
+  readonly height?: number;
 }
 
 /** What a preview is told. Of all the previews of a stream, in whichever window, one at a time may show it. */
@@ -100,7 +103,7 @@ export class StreamsService {
     if (inputs.length > 1) throw new CameraError(enumCameraError.MULTIPLE_DEVICES);
     try {
       // Exactly this one: otherwise the browser may choose another camera.
-      const video = { deviceId: { exact: inputs[0].deviceId } };
+      const video = { deviceId: { exact: inputs[0].deviceId }, ...shapeOf(preview) };
       return await navigator.mediaDevices.getUserMedia({ video, audio: false });
     } catch (error) {
       this.log.warn('streams.service', `"${inputs[0].label}" gives no picture`, error);
@@ -129,6 +132,9 @@ export class StreamsService {
     return found;
   }
 }
+
+const shapeOf = ({ aspectRatio, height }: Preview): MediaTrackConstraints =>
+  aspectRatio ? { aspectRatio: { exact: aspectRatio }, height: { min: 180, ideal: height } } : {};
 
 /** The browser gives this name to a camera that another program holds; one that is forbidden has another. */
 const reasonOf = (error: unknown): enumCameraError =>

@@ -49,8 +49,13 @@ export class VideoPreviewComponent {
   readonly canPopOut = input(false, { transform: booleanAttribute });
   /** Others may have the camera while no window of the program is used. */
   readonly closeOnFocus = input(false, { transform: booleanAttribute });
+  /** What the picture has to be like, if the camera's own shape won't do. */
+  readonly aspectRatio = input<number>();
+  readonly height = input<number>();
   /** The picture has appeared, maybe again. */
-  readonly videoReady = output();
+  readonly videoReady = output<HTMLVideoElement>();
+  /** There is no picture, and the preview says why. */
+  readonly videoError = output();
 
   private readonly streams = inject(StreamsService);
   private readonly windows = inject(WindowService);
@@ -90,6 +95,8 @@ export class VideoPreviewComponent {
         deviceId: this.deviceId(),
         deviceName: this.deviceName(),
         streamType: this.streamType(),
+        aspectRatio: this.aspectRatio(),
+        height: this.height(),
       };
       const camera = untracked(() => new CameraStream(this.streams, preview, this.takeOver()));
       this.camera.set(camera);
@@ -97,6 +104,9 @@ export class VideoPreviewComponent {
         camera.end();
         this.camera.set(undefined);
       });
+    });
+    effect(() => {
+      if (this.complaint()) this.videoError.emit();
     });
     inject(IpcWrapperService).on(AppGeneralEvents.ApplicationLostFocus, () => this.onLostFocus());
     inject(DestroyRef).onDestroy(() => {

@@ -45,6 +45,14 @@ export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Typ
   Wlan: loadNetworkDialog,
   Password: () =>
     import('../../../auth/modal-password-settings.component').then((m) => m.ModalPasswordSettingsComponent),
+  [EditButtonTypes.RoomBoundarySetup]: () =>
+    import('../../../room-boundary/basic-mode/room-boundary-basic-mode-container.component').then(
+      (m) => m.RoomBoundaryBasicModeContainerComponent,
+    ),
+  [EditButtonTypes.RoomBoundarySelectTemplate]: () =>
+    import('../../../room-boundary/template-mode/room-boundary-template-view-templates.component').then(
+      (m) => m.RoomBoundaryTemplateViewTemplatesComponent,
+    ),
 };
 
 function loadNetworkDialog(): Promise<Type<unknown>> {

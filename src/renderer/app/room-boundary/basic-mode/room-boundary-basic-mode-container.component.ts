@@ -1,0 +1,32 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { RoomBoundaryStore } from '../room-boundary-store';
+import { RoomBoundaryBasicDefineComponent } from './room-boundary-basic-define.component';
+import { RoomBoundaryBasicSaveTemplateComponent } from './room-boundary-basic-save-template.component';
+
+/** Sets up a new space for the camera whose settings are open. */
+@Component({
+  selector: 'app-room-boundary-basic-mode-container',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    BootstrapModalComponent,
+    RoomBoundaryBasicDefineComponent,
+    RoomBoundaryBasicSaveTemplateComponent,
+  ],
+  providers: [RoomBoundaryStore],
+  template: `
+    <bootstrap-modal size="page" [isOpen]="true" [showFooter]="false">
+      <h2 slot="header">Roomwise setup</h2>
+      <div slot="content">
+        @if (store.basicFlowState() === 'DEFINE_BOUNDARY_BASIC') {
+          <app-room-boundary-basic-define />
+        } @else {
+          <app-room-boundary-basic-save-template />
+        }
+      </div>
+    </bootstrap-modal>
+  `,
+})
+export class RoomBoundaryBasicModeContainerComponent {
+  protected readonly store = inject(RoomBoundaryStore);
+}

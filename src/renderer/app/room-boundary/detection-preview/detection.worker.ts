@@ -1,0 +1,63 @@
+import { setWasmPaths } from '@tensorflow/tfjs-backend-wasm';
+import '@tensorflow/tfjs-backend-webgl';
+import { type GraphModel, loadGraphModel } from '@tensorflow/tfjs-converter';
+import { type Tensor, browser, dispose, div, expandDims, setBackend, tidy } from '@tensorflow/tfjs-core';
+import type { HeadModelAnswer, HeadModelRequest, IDetectedFace } from './head-model';
+
+const HEAD = 0;
+const LOWEST_SCORE = 0.2;
+
+let model: GraphModel;
+/** As large as the pictures that the model takes. */
+let canvas: OffscreenCanvasRenderingContext2D;
+
+/** Its answers come in the order of the requests; whoever asks waits for each. */
+addEventListener('message', async ({ data }: MessageEvent<HeadModelRequest>) =>
+  postMessage(await answer(data)),
+);
+
+async function answer(request: HeadModelRequest): Promise<HeadModelAnswer> {
+  try {
+    if (request instanceof VideoFrame) return { faces: await detect(request) };
+    setWasmPaths(request.runtime);
+    await setBackend(hasGraphicsCard() ? 'webgl' : 'wasm');
+    model = await loadGraphModel(request.model);
+    const [, height, width] = model.inputs[0].shape!;
+    canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
+    return { faces: [] };
+  } catch (error) {
+    return { failure: String(error) };
+  }
+}
+
+/** Where the browser only emulates one, the processor is several times as fast. */
+function hasGraphicsCard(): boolean {
+  const gl = new OffscreenCanvas(1, 1).getContext('webgl2');
+  const renderer = String(
+    gl?.getParameter(gl.getExtension('WEBGL_debug_renderer_info')?.UNMASKED_RENDERER_WEBGL ?? gl.RENDERER),
+  );
+  return !!gl && !/swiftshader|llvmpipe|software|basic render/i.test(renderer);
+}
+
+async function detect(picture: VideoFrame): Promise<IDetectedFace[]> {
+  const input = tidy(() => expandDims(div(browser.fromPixels(squeezed(picture)), 255)));
+  const started = performance.now();
+  const outputs = (await model.executeAsync(input)) as Tensor[];
+  const [boxes, scores, classes] = await Promise.all(outputs.slice(0, 3).map((output) => output.data()));
+  const time = performance.now() - started;
+  dispose([input, ...outputs]);
+  return Array.from(classes, (kind, row) => ({ kind, row, score: scores[row] }))
+    .filter(({ kind, score }) => kind === HEAD && score > LOWEST_SCORE)
+    .map(({ row, score }) => ({
+      coords: Array.from(boxes.slice(4 * row, 4 * row + 4)) as [number, number, number, number],
+      confidence: score.toFixed(2),
+      time,
+    }));
+}
+
+function squeezed(picture: VideoFrame): ImageData {
+  const { height, width } = canvas.canvas;
+  canvas.drawImage(picture, 0, 0, width, height);
+  picture.close();
+  return canvas.getImageData(0, 0, width, height);
+}

@@ -1,0 +1,111 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
+import { USUAL_LIMIT_MS } from '../channels/time-limits';
+import { within } from '../channels/within';
+import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
+import { boundaryOf, limits } from './lengths';
+import { RoomBoundaryRequests } from './room-boundary-requests';
+
+export type RoomBoundaryBasicFlowState =
+  'DEFINE_BOUNDARY_BASIC' | 'SAVE_BOUNDARY' | 'BOUNDARY_SUCCESSFULLY_DEFINED';
+
+/**
+ * What one room-boundary dialog knows of its camera, its new space and the saved ones. It ends with the dialog. What
+ * the service process or the camera refuses fails.
+ */
+@Injectable()
+export class RoomBoundaryStore {
+  private readonly requests = inject(RoomBoundaryRequests);
+  private readonly settings = inject(OpenSettings);
+  readonly device = this.settings.device;
+
+  // -- a new space, in metres
+
+  readonly basicFlowState = signal<RoomBoundaryBasicFlowState>('DEFINE_BOUNDARY_BASIC');
+  readonly width = signal<number | null>(null);
+  readonly depth = signal<number | null>(null);
+  readonly templateName = signal('');
+
+  /** Nothing is stored that the camera refuses. */
+  async saveTemplate(): Promise<void> {
+    const [name, width, depth] = [this.templateName(), 100 * this.width()!, 100 * this.depth()!];
+    const saving = this.requests.saveAndSetRoomBoundaryDefaultTemplate(this.deviceId, { name, width, depth });
+    await within(USUAL_LIMIT_MS, 'new space', saving);
+    this.tellSettings(name);
+    this.basicFlowState.set('BOUNDARY_SUCCESSFULLY_DEFINED');
+  }
+
+  // -- the saved spaces
+
+  readonly allTemplates = signal<readonly RoomBoundaryTemplate[]>([]);
+  /** The one that the camera uses; without an id it uses none. */
+  readonly defaultTemplate = signal<RoomBoundaryTemplate | undefined>(undefined);
+
+  async load(): Promise<void> {
+    await this.readAll();
+    await this.readDefault();
+    await this.readAll(); // a space that only the camera knew has been stored
+  }
+
+  async applyTemplate(template: RoomBoundaryTemplate | undefined): Promise<void> {
+    if (template) checkSize(template);
+    const writing = template
+      ? this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id)
+      : this.requests.resetRoomBoundary(this.deviceId);
+    await within<unknown>(USUAL_LIMIT_MS, 'chosen space', writing);
+    await this.readDefault();
+    this.tellSettings(template?.name);
+  }
+
+  async renameTemplate(template: RoomBoundaryTemplate, name: string): Promise<void> {
+    await this.requests.saveEditedRoomBoundaryTemplate({ ...template, name });
+    await this.readAll();
+    this.settings.addSaved('Roomwises');
+  }
+
+  async deleteTemplate({ id = '' }: RoomBoundaryTemplate): Promise<void> {
+    this.allTemplates.set(await this.requests.deleteRoomBoundaryTemplate(id));
+    this.settings.addSaved('Roomwises');
+  }
+
+  /** Nothing when the user has chosen no file, or one without spaces. */
+  async importTemplates() {
+    const filePath = await this.requests.browseImportFile();
+    const found = filePath && (await this.requests.parseImportFile(filePath));
+    if (!found || found.length === 0) return undefined;
+    const distinct = await this.requests.runFilterUniqueTemplatese(found);
+    const result = await this.requests.runTemplateImportFromFile(distinct);
+    if (result.templatesToImport.length > 0) {
+      await this.readAll();
+      this.settings.addSaved('Roomwises');
+    }
+    return result;
+  }
+
+  private get deviceId(): string {
+    return this.device().deviceId;
+  }
+
+  private async readAll(): Promise<void> {
+    this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
+  }
+
+  private async readDefault(): Promise<void> {
+    const asking = this.requests.getRoomBoundaryDefaultTemplate(this.deviceId);
+    this.defaultTemplate.set(await within(USUAL_LIMIT_MS, 'room boundary', asking));
+  }
+
+  private tellSettings(name = 'None'): void {
+    this.settings.deviceHas([{ guid: deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE, currValue: name }]);
+    this.settings.addSaved('Roomwises');
+  }
+}
+
+/** An older list may hold anything. */
+function checkSize(template: RoomBoundaryTemplate): void {
+  const { width, depth } = boundaryOf(template);
+  const isWithin = (metres: number, { min, max }: { min: number; max: number }) =>
+    metres >= min && metres <= max;
+  if (!isWithin(width, limits.width) || !isWithin(depth, limits.depth))
+    throw new Error(`Template size is above the maximum limit: depth:  ${depth} width: ${width}`);
+}

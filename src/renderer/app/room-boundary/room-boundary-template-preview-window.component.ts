@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { WindowMessagingEventType } from '@shared/events';
+import { ButtonComponent } from '../button/button.component';
+import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { WindowService } from '../window.service';
+import { DetectionZonePreviewComponent } from './detection-preview/detection-zone-preview.component';
+import { type Boundary } from './lengths';
+
+interface Payload extends Boundary {
+  readonly deviceId: string;
+  readonly deviceName: string;
+}
+
+/** The window in which a saved space is tried out: who in the room would be inside? */
+@Component({
+  selector: 'app-room-boundary-template-preview-window',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [ButtonComponent, DetectionZonePreviewComponent],
+  template: `
+    <h1>Roomwise preview</h1>
+    <p>
+      Use the video preview to test the Roomwise. People within the defined space will be indicated with a
+      green circle. People outside the defined space will be indicated with a red circle.
+    </p>
+    @if (payload(); as payload) {
+      <app-detection-zone-preview
+        [deviceId]="payload.deviceId"
+        [deviceName]="payload.deviceName"
+        [width]="payload.width"
+        [depth]="payload.depth"
+      />
+    }
+    <button type="button" appButton="primary" (click)="windows.closeWindow()">Close</button>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-rows: auto auto 1fr auto;
+      gap: var(--space-4);
+      height: 100%;
+      padding: var(--space-5);
+    }
+
+    app-detection-zone-preview {
+      grid-row: 3;
+      align-self: start;
+      max-height: 100%;
+    }
+
+    button {
+      grid-row: 4;
+      justify-self: end;
+    }
+  `,
+  host: { 'data-tone': 'dark' },
+})
+export class RoomBoundaryTemplatePreviewWindowComponent {
+  protected readonly windows = inject(WindowService);
+  protected readonly payload = signal<Payload | undefined>(undefined);
+
+  constructor() {
+    void this.windows.getPayloadAsync<Payload>().then((payload) => this.payload.set(payload));
+    // The window stays when another space of the same camera is to be tried out.
+    inject(IpcWrapperService).on(WindowMessagingEventType.MessageWindowWithData, (space) =>
+      this.payload.update((payload) => payload && { ...payload, ...space }),
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import { DatePipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { UnitConversionPipe } from '../forms/unit-conversion/unit-conversion.pipe';
+import { limits } from './lengths';
+import { MeasurementUnitService } from './measurement-unit.service';
+
+/** The smallest room is so large on the floor, in pixels, and each further metre adds so much. */
+const minimumSize = 100;
+const equivalentOfOneMeterInPixels = 15;
+
+/** A drawing of a space: its floor, the camera at the front, somebody inside and somebody outside. */
+@Component({
+  selector: 'app-room-boundary-template-preview',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [DatePipe, UnitConversionPipe],
+  template: `
+    @if (width() && depth()) {
+      <p class="date">Date: {{ day() | date: 'd MMM y' }}</p>
+      <img class="outside" src="assets/images/room-boundary/room_boundary_outside_image.svg" alt="" />
+      <div class="room">
+        <div class="floor" [style.width.px]="sizeOf(width())" [style.height.px]="sizeOf(depth())"></div>
+        <img class="inside" src="assets/images/room-boundary/room_boundary_inside_image.svg" alt="" />
+      </div>
+      <span class="depth">{{ depth() | unitConversion: unit() : true }}</span>
+      <span class="width">{{ width() | unitConversion: unit() : true }}</span>
+      <img class="camera" src="assets/images/room-boundary/room_boundary_camera_image.svg" alt="" />
+    } @else {
+      <img class="none" src="assets/images/room-boundary/no-template.png" alt="" />
+    }
+  `,
+  styleUrl: './room-boundary-template-preview.component.css',
+  host: { 'data-tone': 'dark' },
+})
+export class RoomBoundaryTemplatePreviewComponent {
+  readonly date = input<Date | string>();
+  /** In metres. */
+  readonly width = input<number | null>();
+  readonly depth = input<number | null>();
+
+  protected readonly unit = inject(MeasurementUnitService).short;
+  /** A file may bring any text. */
+  protected readonly day = computed(() => {
+    const day = new Date(this.date() ?? '');
+    return Number.isNaN(day.getTime()) ? null : day;
+  });
+
+  protected sizeOf(metres = 0 as number | null | undefined): number {
+    return Math.floor(((metres ?? 0) - limits.width.min) * equivalentOfOneMeterInPixels + minimumSize);
+  }
+}

@@ -1,0 +1,64 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+import { type RoomBoundaryTemplate } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { LoggingService } from '../../logging.service';
+import { duplicateText, isDuplicate } from '../refusal-notice';
+import { RoomBoundaryStore } from '../room-boundary-store';
+import { SpaceNameComponent, isUsableName } from '../space-name.component';
+
+@Component({
+  selector: 'app-rename-template',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent, SpaceNameComponent],
+  template: `
+    <bootstrap-modal [isOpen]="true">
+      <h2 slot="header">Edit Roomwise name</h2>
+      <app-space-name
+        slot="content"
+        [name]="name()"
+        [refusal]="refusal()"
+        (nameChange)="name.set($event); refusal.set('')"
+      />
+      <ng-container slot="footer">
+        <button type="button" appButton data-closes (click)="closed.emit()">Cancel</button>
+        <button
+          type="button"
+          appButton="primary"
+          [disabled]="!isUsableName(name()) || name() === template().name || !!refusal()"
+          (click)="save()"
+        >
+          Save
+        </button>
+      </ng-container>
+    </bootstrap-modal>
+  `,
+})
+export class RenameTemplateComponent {
+  readonly template = input.required<RoomBoundaryTemplate>();
+  readonly closed = output();
+
+  private readonly store = inject(RoomBoundaryStore);
+  private readonly log = inject(LoggingService);
+  protected readonly isUsableName = isUsableName;
+  protected readonly name = linkedSignal(() => this.template().name);
+  protected readonly refusal = signal('');
+
+  protected async save(): Promise<void> {
+    try {
+      await this.store.renameTemplate(this.template(), this.name());
+      this.closed.emit();
+    } catch (error) {
+      this.log.error('rename-template.component', 'save', error);
+      this.refusal.set(isDuplicate(error) ? duplicateText : 'Unknown error. Try again.');
+    }
+  }
+}

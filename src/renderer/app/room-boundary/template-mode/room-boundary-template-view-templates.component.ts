@@ -1,0 +1,159 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { type RoomBoundaryTemplate, enumGalleryVideoMode } from '@shared/models';
+import { ButtonComponent } from '../../button/button.component';
+import { DevicesService } from '../../devices/devices.service';
+import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { type Question, QuestionsService, notice } from '../../dialogs/questions.service';
+import { IconComponent } from '../../icon/icon.component';
+import { LoggingService } from '../../logging.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { AppliedModalComponent } from '../applied-modal.component';
+import { boundaryOf } from '../lengths';
+import { exclamation } from '../refusal-notice';
+import { RoomBoundaryRequests } from '../room-boundary-requests';
+import { RoomBoundaryStore } from '../room-boundary-store';
+import { RoomBoundaryTemplatePreviewComponent } from '../room-boundary-template-preview.component';
+import { UnitSwitchComponent } from '../unit-switch.component';
+import { RenameTemplateComponent } from './rename-template.component';
+import { RoomBoundaryTemplateExportComponent } from './room-boundary-template-export.component';
+import { TemplatePreviewWindow } from './template-preview-window';
+
+/** The saved spaces: one of them, or none, is in use by the camera whose settings are open. */
+@Component({
+  selector: 'app-room-boundary-template-view-templates',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [
+    AppliedModalComponent,
+    BootstrapModalComponent,
+    ButtonComponent,
+    IconComponent,
+    RenameTemplateComponent,
+    RoomBoundaryTemplateExportComponent,
+    RoomBoundaryTemplatePreviewComponent,
+    TooltipDirective,
+    UnitSwitchComponent,
+  ],
+  providers: [RoomBoundaryStore, TemplatePreviewWindow],
+  templateUrl: './room-boundary-template-view-templates.component.html',
+  styleUrl: './room-boundary-template-view-templates.component.css',
+})
+export class RoomBoundaryTemplateViewTemplatesComponent {
+  protected readonly store = inject(RoomBoundaryStore);
+  protected readonly settings = inject(OpenSettings);
+  protected readonly preview = inject(TemplatePreviewWindow);
+  private readonly devices = inject(DevicesService);
+  private readonly requests = inject(RoomBoundaryRequests);
+  private readonly questions = inject(QuestionsService);
+  private readonly log = inject(LoggingService);
+
+  /** What the user has chosen: an id, or `null` for no space. Until then it is what the camera uses. */
+  private readonly choice = signal<string | null | undefined>(undefined);
+  protected readonly selected = computed(() => {
+    const id = this.choice() === undefined ? this.store.defaultTemplate()?.id : this.choice();
+    return this.store.allTemplates().find((template) => template.id === id);
+  });
+  protected readonly size = computed(() => boundaryOf(this.selected() ?? { name: '' }));
+  protected readonly canApply = computed(() => {
+    const inUse = this.store.defaultTemplate();
+    return this.work() === 'none' && (!inUse || inUse.id !== this.selected()?.id);
+  });
+
+  protected readonly work = signal<'none' | 'applying' | 'importing'>('none');
+  protected readonly applied = signal<string | undefined>(undefined);
+  protected readonly renamed = signal<RoomBoundaryTemplate | undefined>(undefined);
+  protected readonly isExporting = signal(false);
+
+  private readonly hasPreview = signal(false);
+  private readonly wasStreaming = signal(false);
+  private readonly isInUse = computed(
+    () => this.store.device().streamingStatus?.isStreaming ?? this.wasStreaming(),
+  );
+  /** Empty when the preview can be opened. */
+  protected readonly previewRefusal = computed(() => {
+    if (!this.hasPreview())
+      return 'The current Scenara or Automatic Zoom mode does not support video preview.';
+    if (!this.selected()) return "Preview isn't available for Roomwise - None.";
+    if (this.isInUse() && !this.preview.isOpen())
+      return "Preview isn't available when the Morva Vidora 50 is in use.";
+    return '';
+  });
+
+  constructor() {
+    const { deviceId } = this.store.device();
+    void this.trying(() => this.store.load(), exclamation('Unknown error. Try again.'));
+    void this.requests.getScenaraMode(deviceId).then(
+      (mode) => this.hasPreview.set(mode in enumGalleryVideoMode),
+      () => undefined,
+    );
+    void this.devices.getDeviceStreamingStatus(deviceId).then(
+      (isStreaming) => this.wasStreaming.set(isStreaming),
+      () => undefined,
+    );
+  }
+
+  protected select(template: RoomBoundaryTemplate | undefined): void {
+    this.choice.set(template?.id ?? null);
+  }
+
+  protected async apply(): Promise<void> {
+    const template = this.selected();
+    this.work.set('applying');
+    const isDone = await this.trying(
+      () => this.store.applyTemplate(template),
+      exclamation('Upload error. Try again.'),
+    );
+    if (isDone) this.applied.set(template?.name ?? 'None');
+    this.work.set('none');
+  }
+
+  protected async delete(template: RoomBoundaryTemplate): Promise<void> {
+    const isSure = await this.questions.ask({
+      title: `Delete “${template.name}”?`,
+      answers: [
+        { text: 'Cancel', value: false },
+        { text: 'Delete', value: true, look: 'primary' },
+      ],
+    });
+    if (isSure)
+      await this.trying(() => this.store.deleteTemplate(template), exclamation('Unknown error. Try again.'));
+  }
+
+  protected async import(): Promise<void> {
+    this.work.set('importing');
+    await this.trying(
+      async () => {
+        const result = await this.store.importTemplates();
+        if (result) void this.questions.ask(outcomeOf(result));
+      },
+      exclamation('An error occurred while importing.', 'Try again.'),
+    );
+    this.work.set('none');
+  }
+
+  private async trying(work: () => Promise<void>, complaint: Question<void>): Promise<boolean> {
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      this.log.error('room-boundary-template-view-templates.component', complaint.title, error);
+      void this.questions.ask(complaint);
+      return false;
+    }
+  }
+}
+
+interface ImportResult {
+  readonly templatesToImport: readonly RoomBoundaryTemplate[];
+  readonly multipleExistingTemplates: boolean;
+}
+
+function outcomeOf({ templatesToImport: added, multipleExistingTemplates }: ImportResult): Question<void> {
+  if (added.length > 0)
+    return { ...notice('Import successful'), icon: 'success', list: added.map(({ name }) => name) };
+  return exclamation(
+    multipleExistingTemplates
+      ? 'The imported Roomwises already exist.'
+      : 'The imported Roomwise already exists.',
+  );
+}

@@ -1,0 +1,250 @@
+import { type FrameLocator, type Page } from '@playwright/test';
+import { EventsDescriptor, RoomBoundaryEvents, VideoModeEvents } from '@shared/events';
+import { type DeviceAdapter, enumVideoMode, WindowType } from '@shared/models';
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { barriers } from './support/barriers';
+import { Bridge } from './support/bridge';
+import { expect, type Program, test as base } from './support/program';
+
+const { FRAMORA, FULL_SCREEN } = enumVideoMode;
+const { Main, RoomBoundaryTemplatePreviewModal: PreviewWindow } = WindowType;
+
+/** The settings of a room camera, as a user opens them. */
+class Room {
+  readonly main: FrameLocator;
+  readonly bridge: Bridge;
+  deviceId = '';
+
+  constructor(
+    readonly program: Program,
+    readonly page: Page,
+  ) {
+    this.main = page.frameLocator(`iframe[name="${Main}"]`);
+    this.bridge = new Bridge(this.main);
+  }
+
+  async openSettings(name = 'Morva Vidora 50'): Promise<void> {
+    await this.main.getByRole('button', { name: `Open ${name}`, exact: true }).click();
+    await this.main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+    const tab = this.main.getByRole('tab', { name: 'Camera' });
+    // A click that begins while the panel slides in may end beside the tab.
+    await expect(async () => {
+      await tab.click();
+      await expect(tab).toHaveAttribute('aria-selected', 'true', { timeout: 1000 });
+    }).toPass();
+    const devices = await this.bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+    this.deviceId = devices.find(({ deviceName }) => deviceName === name)!.deviceId;
+  }
+
+  press(name: string): Promise<void> {
+    return this.main.getByRole('button', { name, exact: true }).last().click();
+  }
+
+  /** Opens the set-up of a new space, past its instructions. */
+  async setUp(): Promise<void> {
+    await this.main.getByRole('button', { name: 'Set up' }).first().click();
+    await this.press('OK');
+  }
+
+  async measure(depth: number, width: number): Promise<void> {
+    await this.main.getByLabel('Depth').fill(String(depth));
+    await this.main.getByLabel('Width').fill(String(width));
+    await this.main.getByLabel('Width').blur();
+  }
+
+  async save(name: string): Promise<void> {
+    await this.main.getByPlaceholder('Enter name').fill(name);
+    await this.press('Apply');
+  }
+
+  store(name: string, width = 300, depth = 200): Promise<unknown> {
+    const roomBoundaryTemplate = { name, width, depth };
+    return this.bridge.invoke(RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate, {
+      deviceId: this.deviceId,
+      roomBoundaryTemplate,
+    });
+  }
+
+  dialog(name: string | RegExp) {
+    return this.main.getByRole('dialog', { name });
+  }
+
+  trouble(kind: 'failNext' | 'stallNext', call: string): Promise<unknown> {
+    return this.program.simulate('devices', kind, Number(this.deviceId), call);
+  }
+
+  /** How the camera frames its picture. */
+  readonly framing = () => this.bridge.invoke<enumVideoMode>(VideoModeEvents.GetVideoMode, this.deviceId);
+  readonly stored = async () =>
+    (await this.bridge.invoke<{ name: string }[]>(RoomBoundaryEvents.GetAllRoomBoundaryTemplates)).map(
+      ({ name }) => name,
+    );
+}
+
+const test = base.extend<{ room: Room }>({
+  room: async ({ startProgram, page }, use) => {
+    const program = await startProgram({
+      env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
+    });
+    await page.goto(program.address);
+    const room = new Room(program, page);
+    await room.openSettings();
+    await use(room);
+  },
+});
+
+test('the picture tells who would be inside a new space, which the camera then uses', async ({ room }) => {
+  const { main, page } = room;
+  test.slow(); // without a graphics card, each look at a picture keeps a processor busy for seconds
+  const marks = (kind: boolean) => main.locator(`.mark img[src$="face-marking-${kind}.svg"]`);
+  await room.setUp();
+  await expect.poll(room.framing).toBe(FULL_SCREEN);
+  await room.measure(6, 6);
+  await expect(marks(true)).toHaveCount(4, { timeout: 60_000 });
+  expect(await barriers(page)).toEqual([]);
+  await room.measure(1.3, 6);
+  await expect(marks(false)).toHaveCount(2, { timeout: 30_000 });
+  const places = await marks(false).evaluateAll((images) =>
+    images.map((image) => image.getBoundingClientRect().left / innerWidth).sort(),
+  );
+  expect(places[0]).toBeGreaterThan(0.25); // the two in the middle sit further away
+  expect(places[1]).toBeLessThan(0.7);
+
+  await room.press('Next');
+  await expect.poll(room.framing).toBe(FRAMORA);
+  await room.trouble('failNext', 'setRoomBoundaryDefaultAsync');
+  await room.save('Blue room');
+  await expect(room.dialog('Unknown error. Try again.')).toBeVisible();
+  expect(await room.stored()).toEqual([]);
+  await room.press('OK');
+  await room.press('Apply');
+  await expect(room.dialog('Roomwise applied')).toContainText('Blue room / ');
+  await room.press('OK');
+  await expect(main.getByText('Blue room', { exact: true })).toBeVisible();
+
+  await room.setUp();
+  await room.measure(1.3, 6);
+  await room.press('Next');
+  await room.save('Blue room');
+  await expect(room.dialog('An Roomwise with the same name and meeting room dimensions')).toBeVisible();
+});
+
+test('whatever keeps people from being marked, a space can be saved and left', async ({ room }) => {
+  const { main, page, program } = room;
+  await page.route('**/model.json', (route) => route.abort());
+  await room.setUp();
+  await expect(main.getByText('Nobody can be marked')).toBeVisible({ timeout: 10_000 });
+  await room.measure(2, 3);
+  await room.press('Next');
+  await room.save('Dark room');
+  await room.press('OK');
+  expect(await room.stored()).toEqual(['Dark room']);
+
+  await room.trouble('stallNext', 'setVideoModeAsync');
+  await room.setUp();
+  await room.press('Back');
+  await expect(room.dialog('Roomwise setup')).toHaveCount(0);
+  await expect.poll(room.framing).toBe(FRAMORA);
+
+  await room.setUp();
+  await program.simulate('devices', 'detach', Number(room.deviceId));
+  await expect(room.dialog('Roomwise setup')).toHaveCount(0);
+  const galleryMode = 3; // one that this program doesn't know
+  await program.simulate('devices', 'attach', 'vidora-50', { parts: { camera: { galleryMode } } });
+  await room.openSettings();
+  await expect(room.dialog('Roomwise setup')).toHaveCount(0);
+  await room.setUp();
+  await expect(main.getByText('Video preview not available')).toBeVisible();
+});
+
+test('saved spaces are applied, renamed, deleted, and carried to other computers', async ({ room }) => {
+  const { main, page, program } = room;
+  await room.store('Red room');
+  await room.store('Green room');
+  const list = main.getByRole('list', { name: 'Available spaces' });
+  const rowOf = (name: string) => list.getByRole('listitem').filter({ hasText: name });
+  const apply = async (name: string) => {
+    await rowOf(name).getByText(name).click();
+    await room.press('Apply');
+    await expect(room.dialog('Roomwise applied')).toContainText(name);
+    await room.press('OK');
+    await expect(room.dialog('Roomwise applied')).toHaveCount(0);
+  };
+  await room.press('Select');
+  await expect(rowOf('Green room').getByRole('radio')).toBeChecked();
+  expect(await barriers(page)).toEqual([]);
+  await apply('Red room');
+  await room.trouble('failNext', 'setRoomBoundaryDefaultAsync');
+  await rowOf('None').getByText('None').click();
+  await room.press('Apply');
+  await expect(room.dialog('Upload error. Try again.')).toBeVisible();
+  await room.press('OK');
+  await apply('None');
+
+  await main.getByRole('button', { name: 'Rename Red room' }).click();
+  await main.getByPlaceholder('Enter name').fill('Green room');
+  await room.press('Save');
+  await expect(main.getByText('An Roomwise with the same name')).toBeVisible();
+  await expect(rowOf('Red room')).toBeVisible();
+  await main.getByPlaceholder('Enter name').fill('Quiet room');
+  await room.press('Save');
+  await expect(rowOf('Quiet room').getByRole('radio')).toBeChecked();
+
+  const file = join(program.home, 'rooms.json');
+  const choose = async (path: string, button: string) => {
+    await page.getByRole('dialog').getByLabel('Path').fill(path);
+    await page.getByRole('dialog').getByRole('button', { name: button }).click();
+  };
+  await room.press('Export');
+  await main.getByLabel('Select all').check();
+  await room.press('Export');
+  await choose('/proc/rooms.json', 'Save'); // nobody can write there
+  await expect(room.dialog('An error occurred while exporting. Try again.')).toBeVisible();
+  await room.press('OK');
+  await room.press('Export');
+  await choose(file, 'Save');
+  await expect(room.dialog('Export successful')).toBeVisible();
+  await room.press('OK');
+
+  await main.getByRole('button', { name: 'Delete Quiet room' }).click();
+  await room.press('Delete');
+  await expect(rowOf('Quiet room')).toHaveCount(0);
+  await room.press('Import');
+  await choose(file, 'Open');
+  await expect(room.dialog('Import successful')).toContainText('Quiet room');
+  await room.press('OK');
+  await expect(rowOf('Quiet room')).toBeVisible();
+  await writeFile(file, 'damaged');
+  await room.press('Import');
+  await choose(file, 'Open');
+  await expect(room.dialog('An error occurred while importing.')).toBeVisible();
+});
+
+test('a saved space is tried out in a window, which leaves the camera as it was', async ({ room }) => {
+  test.slow(); // people are looked for
+  const { main, page, program } = room;
+  await room.store('Red room');
+  await room.press('Select');
+  const preview = page.frameLocator(`iframe[name="${PreviewWindow}"]`);
+  const frame = page.getByRole('region', { name: 'Video Preview - Red room' });
+  const open = async () => {
+    await room.press('Preview');
+    await expect(preview.locator('video')).toBeVisible();
+    await expect.poll(room.framing).toBe(FULL_SCREEN);
+  };
+  await expect(main.getByRole('button', { name: 'Preview' })).toBeEnabled();
+  await program.simulate('devices', 'setStreaming', Number(room.deviceId), true);
+  await expect(main.getByRole('button', { name: 'Preview' })).toBeDisabled();
+  await program.simulate('devices', 'setStreaming', Number(room.deviceId), false);
+  await open();
+  await expect(preview.locator('.mark').first()).toBeVisible({ timeout: 60_000 });
+  expect(await barriers(page, PreviewWindow)).toEqual([]);
+  await frame.getByRole('button', { name: 'Close', exact: true }).click();
+  await expect.poll(room.framing).toBe(FRAMORA);
+
+  await open();
+  await program.simulate('devices', 'detach', Number(room.deviceId));
+  await expect(frame).toHaveCount(0);
+  await expect(main.getByRole('dialog')).toHaveCount(0);
+});
