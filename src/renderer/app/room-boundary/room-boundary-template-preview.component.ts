@@ -1,8 +1,8 @@
-import { DatePipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { UnitConversionPipe } from '../forms/unit-conversion/unit-conversion.pipe';
 import { limits } from './lengths';
 import { MeasurementUnitService } from './measurement-unit.service';
+import { shortDate } from './short-date';
 
 /** The smallest room is so large on the floor, in pixels, and each further metre adds so much. */
 const minimumSize = 100;
@@ -12,10 +12,10 @@ const equivalentOfOneMeterInPixels = 15;
 @Component({
   selector: 'app-room-boundary-template-preview',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [DatePipe, UnitConversionPipe],
+  imports: [UnitConversionPipe],
   template: `
     @if (width() && depth()) {
-      <p class="date">Date: {{ day() | date: 'd MMM y' }}</p>
+      <p class="date">Date: {{ day() }}</p>
       <img class="outside" src="assets/images/room-boundary/room_boundary_outside_image.svg" alt="" />
       <div class="room">
         <div class="floor" [style.width.px]="sizeOf(width())" [style.height.px]="sizeOf(depth())"></div>
@@ -39,10 +39,7 @@ export class RoomBoundaryTemplatePreviewComponent {
 
   protected readonly unit = inject(MeasurementUnitService).short;
   /** A file may bring any text. */
-  protected readonly day = computed(() => {
-    const day = new Date(this.date() ?? '');
-    return Number.isNaN(day.getTime()) ? null : day;
-  });
+  protected readonly day = computed(() => shortDate(new Date(this.date() ?? '')));
 
   protected sizeOf(metres = 0 as number | null | undefined): number {
     return Math.floor(((metres ?? 0) - limits.width.min) * equivalentOfOneMeterInPixels + minimumSize);

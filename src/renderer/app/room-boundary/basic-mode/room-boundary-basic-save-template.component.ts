@@ -1,4 +1,3 @@
-import { formatDate } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { ButtonComponent } from '../../button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
@@ -6,6 +5,7 @@ import { QuestionsService } from '../../dialogs/questions.service';
 import { LoggingService } from '../../logging.service';
 import { AppliedModalComponent } from '../applied-modal.component';
 import { refusalNotice } from '../refusal-notice';
+import { shortDate } from '../short-date';
 import { RoomBoundaryStore } from '../room-boundary-store';
 import { RoomBoundaryTemplatePreviewComponent } from '../room-boundary-template-preview.component';
 import { SpaceNameComponent, isUsableName } from '../space-name.component';
@@ -60,7 +60,7 @@ export class RoomBoundaryBasicSaveTemplateComponent {
   protected readonly isUsableName = isUsableName;
   protected readonly isSaving = signal(false);
   protected readonly today = new Date();
-  protected readonly day = formatDate(this.today, 'd MMM y', 'en-US');
+  protected readonly day = shortDate(this.today);
 
   protected async save(): Promise<void> {
     this.isSaving.set(true);
