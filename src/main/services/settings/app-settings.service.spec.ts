@@ -166,6 +166,7 @@ it('fills a missing setting with its managed value before its default', () => {
   settings.setManagedAppSettings([setting('EnableFeedback', false, true)]);
   storage.deleteIfExists('EnableFeedback');
   expect(settings.getSetting('EnableFeedback')).toEqual(setting('EnableFeedback', false, true));
+  expect(storage.contains('EnableFeedback')).toBe(false); // a question writes nothing
   settings.updateShowFeedback();
   expect(windowEvents.UpdateShowFeedback).toHaveBeenCalledWith(false);
   expect(tray.allowFeedback).toBe(false);
