@@ -15,7 +15,7 @@ import { delay } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
-import { type BluetoothListener, DongleStates } from './dongle-states';
+import { type Attempt, type BluetoothListener, DongleStates } from './dongle-states';
 import {
   entryOf,
   isOnItsWay,
@@ -334,7 +334,7 @@ export class BluetoothService {
   }
 
   private async startShowing(
-    attempt: 'connect' | 'disconnect',
+    attempt: Attempt,
     flag: 'isConnectingToLastPariedDev' | 'isDisconnectingToLastPariedDev',
     operation: string,
     id: string,
@@ -358,7 +358,7 @@ export class BluetoothService {
 
   /** Connects or disconnects a paired device, and makes sure that its state is the true one in the end. */
   private async changeConnection(
-    attempt: 'connect' | 'disconnect',
+    attempt: Attempt,
     operation: string,
     id: string,
     entry: BluetoothPairedDevice,

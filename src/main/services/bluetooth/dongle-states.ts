@@ -13,7 +13,7 @@ type Flag = {
     : never;
 }[keyof MorvaBluetoothDevice];
 
-type Attempt = 'connect' | 'disconnect';
+export type Attempt = 'connect' | 'disconnect';
 
 /** What is known of each dongle's headsets. It stands in the dongle's record; the windows see each change. */
 export class DongleStates {

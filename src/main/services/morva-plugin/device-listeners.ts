@@ -33,7 +33,7 @@ export const dongleListeners = (id: string, { bluetooth }: DeviceAudience): List
 });
 
 export function deviceListeners(device: DeviceType, id: string, to: DeviceAudience): Listeners {
-  /** Asked once, so that no battery level has to wait for it longer than the one before. */
+  /** Asked once: levels that wait for answers of their own could overtake each other. */
   let isRemoteControl: Promise<boolean> | undefined;
   return {
     btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),

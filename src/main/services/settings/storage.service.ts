@@ -147,7 +147,7 @@ export class StorageService {
         // One for all writes: what a kill leaves behind is overwritten by the next write.
         tmpCreate: (file) => `${file}.tmp`,
         mode: 0o600,
-        ...(!isHeldByOthers && { timeout: 0 }), // the library waits in a busy loop
+        ...(!mayBeHeld && { timeout: 0 }), // the library waits in a busy loop
       });
     } catch (error) {
       if (!isForbidden(error)) throw error;
@@ -158,10 +158,10 @@ export class StorageService {
 }
 
 /** On Windows a virus scanner or a backup may hold the file for a moment, which looks like a missing right. */
-const isHeldByOthers = process.platform === 'win32';
+const mayBeHeld = process.platform === 'win32';
 
 const isForbidden = (error: unknown): boolean =>
-  !isHeldByOthers && ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code ?? '');
+  !mayBeHeld && ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code ?? '');
 
 /** The text stays as it is where the system can't encrypt it. */
 const encrypted = (secret: string): string | Encrypted =>
