@@ -22,6 +22,8 @@ export class StorageService {
   private data: Tree = {};
   /** A file that can't be read or written to may be fine tomorrow: this run keeps its settings in memory. */
   private inMemory: boolean;
+  /** The library removes the temporary file of each of them a little later, so the next write takes another name. */
+  private failedWrites = 0;
 
   constructor(
     private readonly logging: Pick<LoggingService, 'error'>,
@@ -144,12 +146,13 @@ export class StorageService {
   private write(text: string): void {
     try {
       writeFileSync(this.file, text, {
-        // One for all writes: what a kill leaves behind is overwritten by the next write.
-        tmpCreate: (file) => `${file}.tmp`,
+        // The next write overwrites what a kill leaves behind.
+        tmpCreate: (file) => `${file}.${this.failedWrites}.tmp`,
         mode: 0o600,
         ...(!mayBeHeld && { timeout: 0 }), // the library waits in a busy loop
       });
     } catch (error) {
+      this.failedWrites++;
       if (!isForbidden(error)) throw error;
       this.inMemory = true;
       this.logging.error('StorageService', 'write', 'settings are kept in memory from now on', error);
