@@ -209,8 +209,8 @@ test('a device that never answers delays only itself', async ({ withDevices, bri
   const silent = await deviceNamed(bridge, 'Morva Altus 75');
   const other = await deviceNamed(bridge, 'Morva Altus 65');
   await program.simulate('devices', 'stallNext', Number(silent.deviceId), 'getSettingsAsync');
-  const unanswered = settingNamed(bridge, silent.deviceId, 'Sidetone');
+  const failure = settingNamed(bridge, silent.deviceId, 'Sidetone').then(() => undefined, String);
   expect(await settingNamed(bridge, other.deviceId, 'Sidetone')).toMatchObject({ name: 'Sidetone' });
   await program.simulate('devices', 'detach', Number(silent.deviceId));
-  await unanswered;
+  expect(await failure).toContain('Error');
 });

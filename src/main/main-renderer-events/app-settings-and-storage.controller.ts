@@ -1,4 +1,4 @@
-import { RendererEvents, UpdatesEvents } from '@shared/events';
+import { MainEvents, RendererEvents, UpdatesEvents } from '@shared/events';
 import { appSettingKeys } from '@shared/models';
 import { type AppSettingsService } from '../services/settings/app-settings.service';
 import { type FirmwareSchedulerService } from '../services/updates/firmware-scheduler.service';
@@ -20,6 +20,9 @@ export class AppSettingsAndStorageController {
 
   subscribe(): void {
     this.subscriptions.register(this.handlers);
+    this.settings.notStored$.subscribe((how) =>
+      this.windows.messageWindows(mainWindows, MainEvents.SettingNotStored, how),
+    );
     this.showFeedback(); // the tray's menu may open before any page has asked
   }
 

@@ -10,6 +10,9 @@ import { type SystemStartupManagerService } from './platform/system-startup-mana
 /** Devices attach without the package configuration; it takes effect when it comes. */
 const CONFIGURATION_WAIT_MS = 1_000;
 
+/** The rest starts without a device SDK that takes longer; its devices still come when it is ready. */
+const DEVICES_WAIT_MS = 10_000;
+
 /** A camera that doesn't answer leaves the other devices time to be put away. */
 const CAMERAS_WAIT_MS = 3_000;
 
@@ -54,7 +57,10 @@ export class ApplicationService {
       this.initialFiles.copyInitialManifestFiles(),
     );
     await this.step('hold a quit until all is put away', () => this.holdQuit());
-    await this.step('look for devices', () => this.devices.subscribe());
+    await within(
+      DEVICES_WAIT_MS,
+      this.step('look for devices', () => this.devices.subscribe()),
+    );
     await this.step('look for cameras', () => this.cameras.startDetection());
     this.later(timing.SOFTPHONESTARTUP_DELAY, 'start the softphones', () => this.softphones.start());
     this.later(timing.CHECK_FOR_UPDATES_DELAY, 'look for updates', () =>

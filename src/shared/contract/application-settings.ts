@@ -2,6 +2,9 @@ import { MainEvents, RendererEvents } from '../events';
 import { type MorvaAppSetting } from '../models';
 import { push, send } from './channel';
 
+/** Whether a change that isn't in the settings file holds at least as long as the program runs. */
+export type NotStored = 'lost' | 'until the end';
+
 export const applicationSettings = {
   [RendererEvents.GetAppSettingsFromStore]: send().answeredOn(MainEvents.GetAppSettingsFromStoreComplete),
   [RendererEvents.GetDefaultAppSettings]: send().answeredOn(MainEvents.GetDefaultAppSettingsComplete),
@@ -18,4 +21,5 @@ export const applicationSettings = {
   [MainEvents.GetDefaultAppSettingsComplete]: push<[settings: MorvaAppSetting[]]>(),
   [MainEvents.GetItemStoreDataComplete]: push<[key: string, setting?: MorvaAppSetting]>(),
   [MainEvents.UpdateShowFeedback]: push<[show: boolean]>(),
+  [MainEvents.SettingNotStored]: push<[how: NotStored]>(),
 };

@@ -16,6 +16,7 @@ import { windows } from './windows';
 
 export { ALLOWED_CHANNELS } from './allowed-channels';
 export { type AppBridge, type ChannelFailure, type ChannelListener, type Outcome } from './app-bridge';
+export { type NotStored } from './application-settings';
 export { type CameraAnswer, type CameraArgument, cameraMethods } from './camera-settings';
 export { type ErrorText } from './general';
 export { type DiagnosticsProgress } from './support';

@@ -16,4 +16,5 @@ export enum MainEvents {
   GetDefaultAppSettingsComplete = 'get-default-app-settings-complete',
   GetItemStoreDataComplete = 'get-item-store-data-complete',
   UpdateShowFeedback = 'update-show-feedback',
+  SettingNotStored = 'setting-not-stored',
 }

@@ -231,7 +231,8 @@ it('keeps the newest 500 records of a kind until there is a collector', async ()
 
 it.each([
   ['120000', 120_000],
-  [0, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
+  [true, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT], // how a managed "1" is stored
+  [59_999, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
   [2 ** 31, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
   ['often', timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
 ])('with a heartbeat of %j it tells every %d ms that the program runs', async (stored, period) => {

@@ -28,6 +28,7 @@ const SOURCE = 'AnalyticsService';
 /** After a wake from sleep the network needs a moment. */
 const NETWORK_SETTLES_MS = 60_000;
 
+const SHORTEST_HEARTBEAT_MS = 60_000;
 /** A timer with a longer period would fire at once, again and again. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
@@ -133,7 +134,10 @@ export class AnalyticsService {
       await this.http.postAnalytics(url, this.packageConfiguration.packageToken, clientToken, batch);
     } catch (error) {
       if (error instanceof NetworkError) return this.refused(error, batch);
-      this.logLost(batch, (error as Error).name, (error as Error).message);
+      // The records wait for the next attempt, so they aren't in the log yet.
+      const { name, message } = error as Error;
+      const text = `could not post ${count(batch)} yet`;
+      this.logging.analyticsError(SOURCE, 'post', `returned with ${name}`, text, message);
       throw error;
     }
     this.logging.info(SOURCE, 'post', 'Success', `posted ${count(batch)}`);
@@ -179,7 +183,7 @@ export class AnalyticsService {
     }
   }
 
-  private logLost(batch: readonly object[], kind: string | number, reason: string): void {
+  private logLost(batch: readonly object[], kind: number, reason: string): void {
     this.logging.analyticsError(
       SOURCE,
       'post',
@@ -215,7 +219,8 @@ export class AnalyticsService {
 const count = ({ length }: readonly object[]): string => `${length} event${length === 1 ? '' : 's'}`;
 
 function heartbeatPeriod(storage: Pick<StorageService, 'getItem'>): number {
-  const stored = storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY);
-  const period = Number(stored?.value);
-  return period > 0 && period <= LONGEST_TIMER_MS ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
+  const value = storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY)?.value;
+  const period = typeof value === 'boolean' ? NaN : Number(value); // a managed "1" is stored as `true`
+  const isUsable = period >= SHORTEST_HEARTBEAT_MS && period <= LONGEST_TIMER_MS;
+  return isUsable ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
 }

@@ -76,8 +76,10 @@ describe('a dongle with a pairing list', () => {
   it('lets one headset go before it takes the next', async () => {
     const altus = entry('Morva Altus 45');
     const connecting = vi.spyOn(services.zorDevices, 'bt_connectPairedDevice');
-    await expect(services.bluetooth.connectToBTPairedDevice(id, altus)).resolves.toBeUndefined();
+    const switching = services.bluetooth.connectToBTPairedDevice(id, altus);
+    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
     expect(connecting).not.toHaveBeenCalled();
+    await expect(switching).resolves.toBe('');
     await until(() => state().connectedBTDeviceName === 'Morva Altus 45');
     expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([CONNECTED, DISCONNECTED]);
   });
@@ -89,8 +91,6 @@ describe('a dongle with a pairing list', () => {
     );
     expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([DISCONNECTED, CONNECTED]);
 
-    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
-    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
     fail('connectPairedDeviceAsync');
     await expect(services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'))).resolves.toMatch(
       /error/,
@@ -99,6 +99,24 @@ describe('a dongle with a pairing list', () => {
       DISCONNECTED,
       DISCONNECTED,
     ]);
+  });
+
+  it('leaves a search alone that follows a pairing', async () => {
+    vi.spyOn(services.zorDevices.getDeviceType(id)!, 'connectNewDeviceAsync').mockResolvedValue();
+    await waitForFollowUps(async () => {
+      await services.bluetooth.connectToSearchedDevice(id, entry('Morva Altus 45'));
+      await services.bluetooth.searchForNewBTDevices(id);
+      expect(lastPush().isSearchingAndConnecting).toBe(false);
+    });
+    expect(state().searchedBTDevices).toHaveLength(3);
+  });
+
+  it('keeps the list that it read last when the dongle refuses to tell it', async () => {
+    vi.spyOn(services.zorDevices.getDeviceType(id)!, 'getPairingListAsync').mockRejectedValue({ code: 1 });
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
+    expect(names()).toHaveLength(2);
+    await expect(services.bluetooth.getPairingListAsync(id)).rejects.toEqual({ code: 1 });
   });
 
   it('asks again when nothing came of a connect', async () => {

@@ -15,12 +15,13 @@ import { delay } from '../../helpers/timer-helpers';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
-import { type BluetoothListener, DongleStates } from './dongle-states';
+import { type Attempt, type BluetoothListener, DongleStates } from './dongle-states';
 import {
   entryOf,
   isOnItsWay,
   keepStatus,
   type PairingListEntry,
+  settle,
   showConnected,
   showDisconnected,
   showList,
@@ -74,6 +75,7 @@ export class BluetoothService {
   }
 
   private async onHeadset(id: string): Promise<void> {
+    this.states.succeeded(id, 'connect');
     const name = await this.devices.bt_getConnectedBTDeviceName(id).catch((error: unknown) => {
       this.logFailure('onDeviceBtnPress', id, error);
     });
@@ -85,12 +87,15 @@ export class BluetoothService {
   }
 
   private async onNoHeadset(id: string): Promise<void> {
-    const entries = await this.devices.bt_getPairingList(id);
+    this.states.succeeded(id, 'disconnect');
+    const entries = await this.devices.bt_getPairingList(id).catch((error: unknown) => {
+      this.logFailure('onDeviceBtnPress', id, error);
+    });
     const bt = this.states.of(id);
     if (!bt) return;
     bt.isConnecting = false;
     bt.isDisconnectingToLastPariedDev = false;
-    showDisconnected(bt, entries);
+    showDisconnected(bt, entries ?? bt.pairedBTDevices ?? []);
     this.deviceBTDetachEvent$.next(id);
     this.states.push(id);
   }
@@ -109,6 +114,7 @@ export class BluetoothService {
 
   searchForNewBTDevices(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'searchForNewBTDevices', id);
+    this.states.beginAnew(id);
     return this.changeSearch('searchForNewBTDevices', id, true, () => this.devices.bt_searchNewDevices(id));
   }
 
@@ -118,6 +124,7 @@ export class BluetoothService {
   }
 
   async connectToSearchedDevice(id: string, device: PairingListEntry): Promise<string> {
+    this.states.beginAnew(id);
     this.states.change(id, { isSearchingNewDevices: false, isSearchingAndConnecting: true });
     const failure = await this.attempt('connectToSearchedDevice', id, async () => {
       await this.devices.bt_stopBTPairing(id);
@@ -134,13 +141,14 @@ export class BluetoothService {
       found.isConnecting = true;
       this.states.push(id);
     }
-    this.states.later(id, async (bt) => {
+    this.states.later(id, 'connect', async (bt) => {
       if (found || bt.isSearchingAndConnecting) await this.updateBluetoothDataFromDevice(id, bt);
     });
     return '';
   }
 
-  async connectToBTPairedDevice(id: string, device: PairingListEntry): Promise<string | undefined> {
+  /** Lets the connected headset go first, if there is one. */
+  async connectToBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
     this.logging.debug('bluetooth.service', 'connectToBTPairedDevice', id, device);
     const bt = this.states.of(id);
     if (!bt) return notThere(id);
@@ -157,10 +165,9 @@ export class BluetoothService {
       this.states.push(id);
       return failure;
     }
-    void isFree
-      .then(() => delay(PAUSE_BEFORE_CONNECT))
-      .then(() => this.states.of(id) && this.connectToBluetoothDevice(id, wanted));
-    return undefined;
+    await isFree;
+    await delay(PAUSE_BEFORE_CONNECT);
+    return this.states.of(id) ? this.connectToBluetoothDevice(id, wanted) : notThere(id);
   }
 
   async disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
@@ -170,7 +177,7 @@ export class BluetoothService {
     const entry = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
     entry.connectionStatus = enumConnectionStatus.DISCONNECTING;
     this.states.push(id);
-    return this.changeConnection('disconnectFromBTPairedDevice', id, entry, () =>
+    return this.changeConnection('disconnect', 'disconnectFromBTPairedDevice', id, entry, () =>
       this.devices.bt_disconnectPairedDevice(id, ...identify(device)),
     );
   }
@@ -218,6 +225,7 @@ export class BluetoothService {
 
   async searchAndConnectToNewBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'searchAndConnectToNewBTDevice', id);
+    this.states.beginAnew(id);
     // Set first: a headset that is near connects before the dongle has answered.
     this.states.change(id, { isSearchingAndConnecting: true });
     const failure = await this.attempt('searchAndConnectToNewBTDevice', id, () =>
@@ -226,21 +234,21 @@ export class BluetoothService {
     if (failure) this.states.change(id, { isSearchingAndConnecting: false });
     else {
       this.states.push(id);
-      this.states.clearLater(id, 'isSearchingAndConnecting');
+      this.states.clearLater(id, 'connect', 'isSearchingAndConnecting');
     }
     return failure;
   }
 
   connectBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'connectBTDevice', id);
-    return this.startShowing('isConnectingToLastPariedDev', 'connectBTDevice', id, () =>
+    return this.startShowing('connect', 'isConnectingToLastPariedDev', 'connectBTDevice', id, () =>
       this.devices.bt_connectBTDevice(id),
     );
   }
 
   disconnectBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'disconnectBTDevice', id);
-    return this.startShowing('isDisconnectingToLastPariedDev', 'disconnectBTDevice', id, () =>
+    return this.startShowing('disconnect', 'isDisconnectingToLastPariedDev', 'disconnectBTDevice', id, () =>
       this.devices.bt_disconnectBTDevice(id),
     );
   }
@@ -284,7 +292,7 @@ export class BluetoothService {
       searchedBTDevices: [],
       selectedBTDevice: null,
       imageThumbnail: await this.devices.getImageThumbnailPath(id).catch(() => undefined),
-      pairedBTDevices: [],
+      pairedBTDevices: this.states.of(id)?.pairedBTDevices ?? [], // until it has been read
     };
     try {
       await this.updatePairedBluetoothOfDevice(id, bt);
@@ -326,6 +334,7 @@ export class BluetoothService {
   }
 
   private async startShowing(
+    attempt: Attempt,
     flag: 'isConnectingToLastPariedDev' | 'isDisconnectingToLastPariedDev',
     operation: string,
     id: string,
@@ -334,7 +343,7 @@ export class BluetoothService {
     const failure = await this.attempt(operation, id, ask);
     if (!failure) {
       this.states.change(id, { [flag]: true });
-      this.states.clearLater(id, flag);
+      this.states.clearLater(id, attempt, flag);
     }
     return failure;
   }
@@ -342,13 +351,14 @@ export class BluetoothService {
   private connectToBluetoothDevice(id: string, wanted: BluetoothPairedDevice): Promise<string> {
     wanted.connectionStatus = enumConnectionStatus.CONNECTING;
     this.states.push(id);
-    return this.changeConnection('connectToBTPairedDevice', id, wanted, () =>
+    return this.changeConnection('connect', 'connectToBTPairedDevice', id, wanted, () =>
       this.devices.bt_connectPairedDevice(id, ...identify(wanted)),
     );
   }
 
   /** Connects or disconnects a paired device, and makes sure that its state is the true one in the end. */
   private async changeConnection(
+    attempt: Attempt,
     operation: string,
     id: string,
     entry: BluetoothPairedDevice,
@@ -358,7 +368,9 @@ export class BluetoothService {
     const bt = this.states.of(id);
     if (failure && bt) await this.readAgain(id, bt);
     else
-      this.states.later(id, (current) => this.validateCorrectConnectionStatePairedDevice(id, current, entry));
+      this.states.later(id, attempt, (current) =>
+        this.validateCorrectConnectionStatePairedDevice(id, current, entry),
+      );
     return failure;
   }
 
@@ -377,6 +389,8 @@ export class BluetoothService {
       await this.updatePairedBluetoothOfDevice(id, bt);
     } catch (error) {
       this.logFailure('updatePairedBluetoothOfDevice', id, error);
+      settle(bt);
+      this.states.push(id);
     }
   }
 

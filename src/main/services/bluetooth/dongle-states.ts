@@ -1,6 +1,7 @@
 import { type MorvaBluetoothDevice, timing } from '@shared/models';
 
 import { type DevicesService } from '../devices/devices.service';
+import { settle } from './pairing-list';
 
 export interface BluetoothListener {
   deviceBluetoothDataUpdated(id: string, bt: MorvaBluetoothDevice): void;
@@ -12,8 +13,12 @@ type Flag = {
     : never;
 }[keyof MorvaBluetoothDevice];
 
+export type Attempt = 'connect' | 'disconnect';
+
 /** What is known of each dongle's headsets. It stands in the dongle's record; the windows see each change. */
 export class DongleStates {
+  private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout }>();
+
   constructor(
     private readonly devices: Pick<DevicesService, 'getDevice' | 'setDeviceBtData'>,
     private readonly listener: BluetoothListener,
@@ -38,17 +43,44 @@ export class DongleStates {
     this.push(id);
   }
 
-  /** When the dongle has had its time; a dongle that is gone by then has no state to look after. */
-  later(id: string, look: (bt: MorvaBluetoothDevice) => unknown): void {
-    setTimeout(() => {
-      const bt = this.of(id);
+  /**
+   * Looks after an attempt when the dongle has had its time. The dongle can do one thing at a time, so the next attempt
+   * takes the place of this one.
+   */
+  later(id: string, attempt: Attempt, look: (bt: MorvaBluetoothDevice) => unknown): void {
+    this.forget(id);
+    const timer = setTimeout(() => {
+      this.followUps.delete(id);
+      const bt = this.of(id); // none if the dongle is gone
       if (bt) look(bt);
     }, timing.BT_PAIRING_TIMEOUT).unref();
+    this.followUps.set(id, { attempt, timer });
   }
 
-  clearLater(id: string, flag: Flag): void {
-    this.later(id, (bt) => {
+  clearLater(id: string, attempt: Attempt, flag: Flag): void {
+    this.later(id, attempt, (bt) => {
       if (bt[flag]) this.change(id, { [flag]: false });
     });
+  }
+
+  /** The dongle has done it. */
+  succeeded(id: string, attempt: Attempt): void {
+    if (this.followUps.get(id)?.attempt === attempt) this.forget(id);
+  }
+
+  /** Whatever was under way gives way to a search or a pairing. */
+  beginAnew(id: string): void {
+    this.forget(id);
+    const bt = this.of(id);
+    if (!bt) return;
+    bt.isSearchingAndConnecting = false;
+    bt.isConnectingToLastPariedDev = false;
+    bt.isDisconnectingToLastPariedDev = false;
+    settle(bt);
+  }
+
+  private forget(id: string): void {
+    clearTimeout(this.followUps.get(id)?.timer);
+    this.followUps.delete(id);
   }
 }

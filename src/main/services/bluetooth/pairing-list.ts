@@ -10,6 +10,11 @@ export const withStatus = (entry: PairingListEntry): BluetoothPairedDevice => ({
   connectionStatus: entry.isConnected ? CONNECTED : DISCONNECTED,
 });
 
+/** Nobody is being connected or let go any more. */
+export function settle({ pairedBTDevices = [], selectedBTDevice }: MorvaBluetoothDevice): void {
+  for (const entry of pairedBTDevices.concat(selectedBTDevice ?? [])) Object.assign(entry, withStatus(entry));
+}
+
 export const isOnItsWay = ({ connectionStatus }: BluetoothPairedDevice): boolean =>
   connectionStatus === CONNECTING || connectionStatus === DISCONNECTING;
 

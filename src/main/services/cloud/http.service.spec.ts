@@ -52,6 +52,12 @@ it.each(['silent', 'stall', 'break'] as const)(
   },
 );
 
+it('does not count the time that the computer sleeps', async () => {
+  const answer = impatient.get(`${cloud.address}/api/application`);
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500); // every timer is overdue afterwards
+  await expect(answer).resolves.toBeDefined();
+});
+
 it('leaves no half of a download behind', async () => {
   const url = `${cloud.address}/files/application/MorvaPallex.run`;
   const file = join(folder, 'installer');

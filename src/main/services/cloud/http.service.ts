@@ -149,23 +149,34 @@ export class HttpService {
   }
 }
 
-/** Ends a request that takes too long. */
+const LOOKS = 10;
+
+/** Ends a request that takes too long. A computer that wakes finds its timers overdue: only time awake counts. */
 class Patience {
   private readonly controller = new AbortController();
   private readonly timer: NodeJS.Timeout;
   readonly signal = this.controller.signal;
+  private lastLook = Date.now();
+  private looksInVain = 0;
 
-  constructor(milliseconds: number) {
-    const text = `silent for ${milliseconds / 1000} s`;
-    this.timer = setTimeout(() => this.controller.abort(new Error(text)), milliseconds);
+  constructor(private readonly milliseconds: number) {
+    this.timer = setInterval(() => this.look(), milliseconds / LOOKS);
   }
 
   renew(): void {
-    this.timer.refresh();
+    this.looksInVain = 0;
   }
 
   end(): void {
-    clearTimeout(this.timer);
+    clearInterval(this.timer);
+  }
+
+  private look(): void {
+    const now = Date.now();
+    const hasSlept = now - this.lastLook > this.milliseconds / 2;
+    this.lastLook = now;
+    if (hasSlept || ++this.looksInVain < LOOKS) return;
+    this.controller.abort(new Error(`silent for ${this.milliseconds / 1000} s`));
   }
 }
 

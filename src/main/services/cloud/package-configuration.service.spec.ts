@@ -1,5 +1,5 @@
 import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/models';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { BehaviorSubject } from 'rxjs';
@@ -68,6 +68,18 @@ function installation({ system = OS.Windows, address = cloud.address } = {}): Pa
 
 const prescribe = (...prescribed: [key: string, value: string][]) =>
   cloud.configure({ managedAppSettings: prescribed.map(([key, value]) => ({ key, value })) });
+
+it('puts a package in force that a full disk has no room for', async () => {
+  prescribe(['PallexShowTray', '0']);
+  const service = installation();
+  const troubles: boolean[] = [];
+  service.isConfigServerError.subscribe((isInTrouble) => troubles.push(isInTrouble));
+  rmSync(folder, { recursive: true });
+  writeFileSync(folder, 'a file where the folder was');
+  await service.updateMorvaConfiguration();
+  expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: false, locked: true });
+  expect(troubles).toEqual([false]);
+});
 
 it('locks what is prescribed and gives it back when that ends', async () => {
   prescribe(

@@ -56,7 +56,7 @@ export class PackageConfigurationService {
     >,
     private readonly http: Pick<HttpService, 'getOndrix'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
-    private readonly storage: Pick<StorageService, 'setItems' | 'getSecret' | 'setSecret'>,
+    private readonly storage: Pick<StorageService, 'keepItems' | 'getSecret' | 'setSecret'>,
     private readonly windows: { updateTitle(): void },
     private readonly power: { readonly computerWakeUp$: Observable<boolean> },
     private readonly clock: Clock = systemClock,
@@ -141,7 +141,7 @@ export class PackageConfigurationService {
     const { managedByOndrix, operatingSystem } = this.appConfiguration;
     const settings = managedSettingsOf(description, operatingSystem);
     this.appSettings.setManagedAppSettings(settings);
-    this.storage.setItems([
+    this.storage.keepItems([
       [storageKeys.KEY_ONDRIX_PACKAGE, managedByOndrix ? description.name : ''],
       ...settings.map((setting) => [setting.key, setting] as const),
     ]);

@@ -33,12 +33,12 @@ export class DeviceAttach {
     this.around.zorDevices.attachDevice(source);
     const device = ownDevice(new ZorDevice(source));
     await introduction.askForVideo(device);
-    await introduction.askForLowEnergySupport(device);
     if (device.isVidora50Device()) await introduction.prepareVidora50(device, source);
 
     // Unplugged meanwhile: nobody would take it off the list again.
     if (this.around.zorDevices.getDeviceType(device.deviceId) !== source) return;
     this.devices.add(device);
+    await introduction.askForLowEnergySupport(device);
     await introduction.askForFirmware(device);
     if (!device.isInFirmwareUpdateMode) await this.getToKnow(device, source);
     await introduction.askForNetwork(device, source);
@@ -74,6 +74,7 @@ export class DeviceAttach {
     await this.pictures.loadThumbnail(device);
     await this.introduction.askForDect(device, source);
     this.introduceToPartner(device);
+    for (const headset of this.devices.behind(device)) void this.makeUpFor(headset);
     await this.introduction.askForSoundAndSpeed(device);
   }
 
@@ -90,6 +91,14 @@ export class DeviceAttach {
     device.pairedWithName = displayNameOfPartner(partner);
     partner.pairedWithName = displayNameOfPartner(device);
     this.update(partner, true);
+  }
+
+  /** A headset that came before its dongle. */
+  private async makeUpFor(headset: DeviceAdapter): Promise<void> {
+    this.introduceToPartner(headset);
+    this.update(headset, true);
+    await this.introduction.askForLowEnergySupport(headset);
+    if (headset.isConnectedWithBLEWithoutSupport) this.update(headset, false);
   }
 
   /** Windows first, then the other services; neither hears of a device that has gone meanwhile. */

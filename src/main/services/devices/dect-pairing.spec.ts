@@ -1,6 +1,10 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Subject } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
+import { FakeSDKDeviceType } from '../device_providers/fake-sdk-device-type';
+import { DectPairing } from './dect-pairing';
+import { type DeviceAdapter } from './device-adapter';
 
 let desk: DeviceServices;
 beforeEach(async () => {
@@ -49,6 +53,16 @@ it.each<[string, Ending, 'dongle' | 'headset' | 'none', string]>([
   ],
 ])('says "%s" (%s, %s %s)', async (text, ending, trouble, call) => {
   await expect(pair(ending, trouble, call)).rejects.toThrow(text);
+});
+
+it('waits for a recorded dongle, which calls its listeners whenever they come or go', async () => {
+  const dongle = Object.assign(FakeSDKDeviceType.create(), { deviceID: 7 });
+  const attached = new Subject<DeviceAdapter>();
+  const log = { debug: vi.fn(), info: vi.fn(), warn: vi.fn(), error: vi.fn() };
+  const finish = new DectPairing(desk.zorDevices, attached, log).listenForCabledPairingFinish(dongle);
+  attached.next({ parentDeviceId: '7' } as DeviceAdapter);
+  await finish;
+  expect(log.info).toHaveBeenCalledExactlyOnceWith('[Cabled pairing] Finished by device attach event');
 });
 
 it('names what is missing', async () => {

@@ -2,6 +2,7 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
 import { type DeviceAdapter } from './device-adapter';
+import { listen } from '../morva-plugin/device-listeners';
 import { type ZorDevicesService } from '../zor-devices';
 import { type Log } from './neighbours';
 
@@ -53,8 +54,7 @@ export class DectPairing {
     return new Promise((resolve, reject) => {
       const finish = (by: string, failure?: Error) => {
         clearTimeout(timer);
-        attach.unsubscribe();
-        dongle.off('onBatteryStatusUpdate', onBattery);
+        signs.unsubscribe();
         this.note(`Finished by ${by}`);
         if (failure) reject(failure);
         else resolve();
@@ -65,10 +65,12 @@ export class DectPairing {
           levelInPercent === 0 ? new Error('Pairing failed, please try again') : undefined,
         );
       const timer = setTimeout(() => finish('30s timeout'), PAIRING_MS);
-      const attach = this.attached
-        .pipe(filter(({ parentDeviceId }) => parentDeviceId === String(dongle.deviceID)))
-        .subscribe(() => finish('device attach event'));
-      dongle.on('onBatteryStatusUpdate', onBattery);
+      const signs = listen(dongle, { onBatteryStatusUpdate: onBattery });
+      signs.add(
+        this.attached
+          .pipe(filter(({ parentDeviceId }) => parentDeviceId === String(dongle.deviceID)))
+          .subscribe(() => finish('device attach event')),
+      );
     });
   }
 

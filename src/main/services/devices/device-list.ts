@@ -50,8 +50,12 @@ export class DeviceList {
   partnerOf(device: DeviceAdapter): DeviceAdapter | undefined {
     if (device.parentDeviceId) return this.get(device.parentDeviceId);
     // Only a DECT dongle belongs to one headset; others know theirs from the headset's side.
-    if (!device.isDectDongleDevice) return undefined;
-    return this.devices.find(({ parentDeviceId }) => parentDeviceId === device.deviceId);
+    return device.isDectDongleDevice ? this.behind(device)[0] : undefined;
+  }
+
+  /** The headsets that reach the computer through the device. */
+  behind({ deviceId }: DeviceAdapter): DeviceAdapter[] {
+    return this.devices.filter(({ parentDeviceId }) => parentDeviceId === deviceId);
   }
 }
 

@@ -5,7 +5,7 @@ import {
   enumGalleryVideoMode,
   enumNetworkInterface,
 } from '@shared/models';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 
@@ -90,6 +90,24 @@ describe('attach and detach', () => {
     expect(dongle.pairedWithName).toBe('');
     expect(desk.pushed('device-updated').at(-1)).toMatchObject([{ pairedWithName: '' }, false]);
   });
+
+  it('makes up for a dongle that comes after its headset', async () => {
+    await desk.attach('nexo-400');
+    await until(() => desk.pushed('device-attached').length === 2);
+    const [{ deviceId }, headset] = desk.devices.getAllDevices();
+    const dongle = desk.devices.getDeviceType(deviceId)!;
+    void desk.devices.detachDevice(deviceId);
+    headset.pairedWithName = '';
+    vi.spyOn(dongle, 'isFeatureSupportedAsync').mockImplementation(
+      async (feature) => feature === enumDeviceFeature.Nexo390Dongle,
+    );
+    await desk.devices.attachZorDevice(dongle);
+    expect(headset).toMatchObject({
+      pairedWithName: dongle.deviceName,
+      isConnectedWithBLEWithoutSupport: true,
+    });
+    expect(desk.pushed('device-updated').at(-1)).toMatchObject([{ deviceId: headset.deviceId }, false]);
+  });
 });
 
 it('shows a device before its picture has come from the cloud, and the picture when it has', async () => {
@@ -150,7 +168,7 @@ describe('settings', () => {
     const before = await desk.devices.getFilteredDeviceSettings(id);
     const name = before.find((row) => row.name === 'Headset name')!;
     await expect(desk.devices.setDeviceSettings(id, [{ ...name, currValue: 'Ada' }])).resolves.toBe(0);
-    expect(desk.devices.getDevice(id)?.customName).toBe('Ada');
+    await until(() => desk.devices.getDevice(id)?.customName === 'Ada');
     expect(desk.pushed('device-updated')).toMatchObject([[{ customName: 'Ada' }, true]]);
     const after = await desk.devices.getFilteredDeviceSettings(id);
     expect(after.find(({ guid }) => guid === name.guid)?.currValue).toBe('Ada');
@@ -170,6 +188,15 @@ describe('settings', () => {
     desk.commands.failNext(Number(id), 'setPasswordProvisioningAsync');
     await expect(desk.devices.protectSettings(id, 'Sesame-1')).rejects.toBeDefined();
     expect(desk.devices.getDevice(id)).toMatchObject({ isSettingProtectionEnabled: false });
+  });
+
+  it('tells a failed read from a device that has none', async () => {
+    const id = await desk.attach('altus-65');
+    desk.commands.failNext(Number(id), 'getSettingsAsync');
+    await expect(desk.devices.getFilteredDeviceSettings(id)).rejects.toBeDefined();
+    desk.commands.failNext(Number(id), 'getSettingsAsync', enumAPIReturnCode.Not_Supported);
+    const rows = await desk.devices.getFilteredDeviceSettings(id);
+    expect(rows.at(-1)?.name).toBe('Product registration');
   });
 
   it('does not call a write or a reset done when there is no such device', async () => {

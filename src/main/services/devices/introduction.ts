@@ -142,12 +142,9 @@ export class Introduction {
     );
   }
 
+  /** Having none is no failure, though it looks like one. */
   askForBattery({ deviceId }: DeviceAdapter) {
-    return answerOr(
-      null,
-      () => this.registry.getBatteryStatus(deviceId),
-      (reason) => this.around.log.error(SOURCE, 'getBatteryStatus failed', messageOf(reason)),
-    );
+    return answerOr(null, () => this.registry.getBatteryStatus(deviceId));
   }
 
   private async showWhiteboardInMainView(source: DeviceType): Promise<void> {

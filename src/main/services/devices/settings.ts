@@ -8,6 +8,7 @@ import {
 
 import { environment } from '../../environments/environment';
 import { answerOr } from '../../helpers/answer-or';
+import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from './device-adapter';
 import {
@@ -76,7 +77,10 @@ export class DeviceSettings {
     if (type === enumDeviceType.Uvc) return this.around.uvcDevices.setDeviceSettings(deviceId, rows);
     if (type !== enumDeviceType.Zor) return codeWithoutService(type);
     const code = await this.around.zorDevices.setDeviceSettings(deviceId, rows, managed);
-    await this.refreshNames(deviceId);
+    // Nobody waits for the names: a device that restarts with its new settings takes long to tell its own.
+    void this.refreshNames(deviceId).catch((error: unknown) =>
+      this.around.log.warn('devices.service', 'refreshNames', deviceId, messageOf(error)),
+    );
     return code;
   }
 

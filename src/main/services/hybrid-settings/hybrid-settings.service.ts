@@ -157,7 +157,7 @@ export class HybridSettingsService {
 
   /** The management service sets the clocks of the devices that it reaches. */
   private async isRemotelyManaged({ deviceId }: DeviceAdapter): Promise<boolean> {
-    const settings = await this.devices.getDeviceSettings(deviceId);
+    const settings = await this.devices.getDeviceSettings(deviceId).catch(() => []);
     const ethernet = settings.find(({ guid }) => guid === deviceSettingGuids.ETHERNET_CONNECTION);
     const isManagementOn = await this.devices.isRemoteManagementEnabledAsync(deviceId);
     if (ethernet?.currValue !== 1 || !isManagementOn) {

@@ -32,25 +32,29 @@ export const dongleListeners = (id: string, { bluetooth }: DeviceAudience): List
   btnPress: (code, value) => bluetooth.onDeviceBtnPress(code, value, id),
 });
 
-export const deviceListeners = (device: DeviceType, id: string, to: DeviceAudience): Listeners => ({
-  btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),
-  onUploadProgress: (status, percentage) =>
-    // The SDK has an enumeration of its own with the same numbers.
-    to.hybridSettings.onRingtoneUploadProgress(id, Number(status), percentage),
-  async onBatteryStatusUpdate(level, isCharging, isBatteryLow) {
-    const isRemoteControl = await to.devices.isFeatureSupported(id, enumDeviceFeature.RemoteControl);
-    await to.devices.batteryStatusUpdated(device, level, isCharging, isBatteryLow, isRemoteControl);
-  },
-  onCameraStatusEvent: (isStreaming) => to.video.onStreamChanged(id, isStreaming),
-  onondrixConnectionStatusEvent: (status) => to.devices.onOndrixConnectionStatusEvent(id, status),
-  onNetworkStatusChangedEvent: (networkInterface) =>
-    Promise.allSettled([
-      to.devices.networkInterfacesUpdated(id),
-      to.devices.networkStatusUpdated(id, networkInterface),
-    ]),
-  onWLANScanResultEvent: (networks) => to.devices.onWLANScanResultEvent(id, networks),
-  onWLANConnectionStatusEvent: (status) => to.devices.onWLANConnectionStatusEvent(id, status),
-});
+export function deviceListeners(device: DeviceType, id: string, to: DeviceAudience): Listeners {
+  /** Asked once: levels that wait for answers of their own could overtake each other. */
+  let isRemoteControl: Promise<boolean> | undefined;
+  return {
+    btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),
+    onUploadProgress: (status, percentage) =>
+      // The SDK has an enumeration of its own with the same numbers.
+      to.hybridSettings.onRingtoneUploadProgress(id, Number(status), percentage),
+    async onBatteryStatusUpdate(level, isCharging, isBatteryLow) {
+      isRemoteControl ??= to.devices.isFeatureSupported(id, enumDeviceFeature.RemoteControl);
+      await to.devices.batteryStatusUpdated(device, level, isCharging, isBatteryLow, await isRemoteControl);
+    },
+    onCameraStatusEvent: (isStreaming) => to.video.onStreamChanged(id, isStreaming),
+    onondrixConnectionStatusEvent: (status) => to.devices.onOndrixConnectionStatusEvent(id, status),
+    onNetworkStatusChangedEvent: (networkInterface) =>
+      Promise.allSettled([
+        to.devices.networkInterfacesUpdated(id),
+        to.devices.networkStatusUpdated(id, networkInterface),
+      ]),
+    onWLANScanResultEvent: (networks) => to.devices.onWLANScanResultEvent(id, networks),
+    onWLANConnectionStatusEvent: (status) => to.devices.onWLANConnectionStatusEvent(id, status),
+  };
+}
 
 /** Listens until the subscription ends. */
 export function listen(device: DeviceType, listeners: Listeners): Subscription {

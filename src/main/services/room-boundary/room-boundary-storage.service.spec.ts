@@ -31,8 +31,9 @@ it('keeps each boundary once, in whole centimetres, sorted by name', () => {
     boundary('narrow', 89),
     boundary('deep', 250, 601),
     boundary(''),
+    boundary(7 as unknown as string),
   ].map((one) => store.saveRoomBoundaryTemplate(one));
-  expect(isStored).toEqual([true, true, false, true, true, false, false, false]);
+  expect(isStored).toEqual([true, true, false, true, true, false, false, false, false]);
   expect(names()).toEqual(['Alpha', 'beta', 'Room', 'room']);
   expect(store.getTemplateBasedOnRoomBoundary(boundary('Room', 250.3, 300.9))).toEqual({
     id: expect.stringMatching(/^[\da-f]{8}-[\da-f]{4}-4/),

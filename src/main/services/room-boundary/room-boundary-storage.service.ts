@@ -28,6 +28,9 @@ const isEqual = (one: Boundary, other: Boundary): boolean =>
 const isWithin = (value: number | undefined, { min, max }: { min: number; max: number }): boolean =>
   typeof value === 'number' && value >= min && value <= max;
 
+/** Pages can send anything, and older versions stored it. */
+const hasName = ({ name }: Boundary): boolean => typeof name === 'string' && name !== '';
+
 const byName = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): number =>
   one.name.toLowerCase().localeCompare(other.name.toLowerCase());
 
@@ -55,8 +58,10 @@ export class RoomBoundaryStorageService {
     return this.read().some((template) => isEqual(template, boundary));
   }
 
-  isValidToSave({ width, depth, name }: Boundary): boolean {
-    return isWithin(width, limits.width) && isWithin(depth, limits.depth) && name.length > 0;
+  isValidToSave(boundary: Boundary): boolean {
+    return (
+      isWithin(boundary.width, limits.width) && isWithin(boundary.depth, limits.depth) && hasName(boundary)
+    );
   }
 
   /** What a camera may be given: a boundary that can be stored, or none. */
@@ -99,7 +104,7 @@ export class RoomBoundaryStorageService {
   }
 
   private read(): RoomBoundaryTemplate[] {
-    return this.storage.getItem<RoomBoundaryTemplate[]>(KEY) || [];
+    return (this.storage.getItem<RoomBoundaryTemplate[]>(KEY) || []).filter(hasName);
   }
 
   private write(templates: RoomBoundaryTemplate[]): void {

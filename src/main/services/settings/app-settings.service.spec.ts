@@ -104,6 +104,17 @@ describe('what a page sends', () => {
     if (sent) expect(valueOf(sent.key)).toBe(stored ? sent.value : before);
   });
 
+  it('is told as lost when it cannot be written', () => {
+    const settings = start();
+    const told: unknown[] = [];
+    settings.notStored$.subscribe((how) => told.push(how));
+    rmSync(folder, { recursive: true });
+    writeFileSync(folder, 'a file where the folder was');
+    expect(() => settings.savePageSetting(setting('PallexShowTray', false))).toThrow();
+    expect(settings.getSetting('PallexShowTray')?.value).toBe(true);
+    expect(told).toEqual(['lost']);
+  });
+
   it('gets no stored key but the settings of the settings page', () => {
     const settings = start();
     storage.setItem('user-pc-token', 'secret');
@@ -139,11 +150,23 @@ it('gives back to the user what is no longer managed, and tells when all is stor
   expect(storage.getItem('MicrophonePositioningAlerts')).toMatchObject({ value: true });
 });
 
+it('opens no dashboard by itself after a start without windows', async () => {
+  vi.spyOn(process, 'argv', 'get').mockReturnValue(['node', '--noui']);
+  const settings = start();
+  await settings.updateShowTray();
+  expect(windows.setTrayMode).not.toHaveBeenCalled();
+  store('PallexShowTray', false);
+  await settings.updateShowTray();
+  expect(windows.setTrayMode).toHaveBeenCalledWith(false);
+  vi.restoreAllMocks();
+});
+
 it('fills a missing setting with its managed value before its default', () => {
   const settings = start();
   settings.setManagedAppSettings([setting('EnableFeedback', false, true)]);
   storage.deleteIfExists('EnableFeedback');
   expect(settings.getSetting('EnableFeedback')).toEqual(setting('EnableFeedback', false, true));
+  expect(storage.contains('EnableFeedback')).toBe(false); // a question writes nothing
   settings.updateShowFeedback();
   expect(windowEvents.UpdateShowFeedback).toHaveBeenCalledWith(false);
   expect(tray.allowFeedback).toBe(false);

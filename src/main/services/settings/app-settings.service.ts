@@ -1,6 +1,8 @@
+import { type NotStored } from '@shared/contract';
 import { appSettingKeys as key, type MorvaAppSetting, storageKeys } from '@shared/models';
 import { Subject } from 'rxjs';
 import { type DefaultSettingKey, defaultSettings } from './default-settings';
+import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
 
@@ -51,20 +53,24 @@ const find = (settings: readonly MorvaAppSetting[], name: string) => settings.fi
 export class AppSettingsService {
   /** Managed settings have been stored. */
   readonly onApplicationSettingsUpdated = new Subject<void>();
+  /** What a user has changed isn't in the settings file. */
+  readonly notStored$ = new Subject<NotStored>();
 
   private managedAppSettings: readonly MorvaAppSetting[] = [];
+  private hasWarned = false;
 
   constructor(
     private readonly storage: Pick<
       StorageService,
-      'getItem' | 'contains' | 'setItem' | 'setItems' | 'deleteIfExists'
+      'getItem' | 'contains' | 'setItem' | 'keepItems' | 'deleteIfExists' | 'isLasting'
     >,
     private readonly logging: Pick<LoggingService, 'warn' | 'clearOldLogs'>,
     private readonly windows: { setTrayMode(enabled: boolean): Promise<void> },
     private readonly windowEvents: { UpdateShowFeedback(show: boolean): void },
     private readonly tray: { allowFeedback: boolean },
   ) {
-    this.keep(...defaultSettings.filter((setting) => !this.storage.contains(setting.key)));
+    const missing = defaultSettings.filter((setting) => !this.storage.contains(setting.key));
+    this.storage.keepItems(missing.map((setting) => [setting.key, setting]));
     void this.forgetProxyLogin();
   }
 
@@ -87,7 +93,6 @@ export class AppSettingsService {
 
   getRestoreAppSetting(name: string): MorvaAppSetting | undefined {
     const setting = find(this.managedAppSettings, name) ?? find(defaultSettings, name);
-    if (setting) this.keep(setting);
     return setting && { ...setting };
   }
 
@@ -107,7 +112,7 @@ export class AppSettingsService {
       return undefined;
     }
     const setting: MorvaAppSetting = { key: name, value, locked: false };
-    this.storage.setItem(name, setting);
+    this.store(setting);
     return setting;
   }
 
@@ -127,7 +132,9 @@ export class AppSettingsService {
   }
 
   async updateShowTray(): Promise<void> {
-    await this.windows.setTrayMode(Boolean(this.getSetting(key.KEY_PALLEX_TRAY).value));
+    const show = Boolean(this.getSetting(key.KEY_PALLEX_TRAY).value);
+    // A start without windows stays without them until somebody asks for one.
+    if (!show || !flagExists(FLAGS.NO_UI)) await this.windows.setTrayMode(show);
   }
 
   updateShowFeedback(): void {
@@ -136,27 +143,30 @@ export class AppSettingsService {
     this.windowEvents.UpdateShowFeedback(show);
   }
 
+  /** Tells the user where a change doesn't get, for the switch alone would only jump back, or lie. */
+  private store(setting: MorvaAppSetting): void {
+    try {
+      this.storage.setItem(setting.key, setting);
+    } catch (error) {
+      this.notStored$.next('lost');
+      throw error;
+    }
+    if (this.storage.isLasting || this.hasWarned) return;
+    this.hasWarned = true;
+    this.notStored$.next('until the end');
+  }
+
   private release(setting: MorvaAppSetting): void {
     const resets =
       onlyManagementSets.includes(setting.key) || (setting.locked && resetWhenUnlocked.includes(setting.key));
     const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
-    this.storage.setItem(setting.key, { ...setting, value, locked: false });
+    this.storage.keepItems([[setting.key, { ...setting, value, locked: false }]]);
   }
 
   /** Without notifications there are no alerts; the user's choice stays stored until they are back. */
   private underNotifications(alerts: MorvaAppSetting): MorvaAppSetting {
     const locked = this.getSetting(key.KEY_PALLEX_NOTIFICATIONS).value === false;
-    if (alerts.locked !== locked) this.keep({ ...alerts, locked });
     return { ...alerts, locked, value: locked ? false : alerts.value };
-  }
-
-  /** A value that can't be stored is the right answer all the same, and is found again next time. */
-  private keep(...settings: MorvaAppSetting[]): void {
-    try {
-      this.storage.setItems(settings.map((setting) => [setting.key, setting]));
-    } catch (error) {
-      this.logging.warn('AppSettingsService', 'keep', 'could not store settings', error);
-    }
   }
 
   /**

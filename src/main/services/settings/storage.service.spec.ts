@@ -125,6 +125,33 @@ it('keeps the old value when the new one cannot be written', () => {
   expect(storage.getItem('PallexShowTray')).toBe(true);
 });
 
+it('keeps a value that has to hold, and writes it when there is room again', () => {
+  const storage = start();
+  rmSync(folder, { recursive: true });
+  writeFileSync(folder, 'a file where the folder was');
+  storage.keepItems([['PallexShowTray', false]]);
+  expect(storage.getItem('PallexShowTray')).toBe(false);
+  rmSync(folder);
+  mkdirSync(folder);
+  storage.setItem('DeviceSyncPcTime', true);
+  expect(start().getItem('PallexShowTray')).toBe(false);
+});
+
+it.runIf(process.platform === 'linux')('says once that it may not write, and goes on in memory', () => {
+  logging.error.mockClear();
+  const storage = new StorageService(logging, '/sys'); // not even root may write there
+  const begin = Date.now();
+  for (const value of [1, 2, 3]) storage.setItem('PeopleCountInterval', value);
+  expect(Date.now() - begin).toBeLessThan(500);
+  expect([storage.getItem('PeopleCountInterval'), storage.isLasting]).toEqual([3, false]);
+  expect(logging.error).toHaveBeenCalledOnce();
+});
+
+it('reads a file that an editor has marked', () => {
+  writeFileSync(file, '\uFEFF{"PallexShowTray":false}');
+  expect(start().getItem('PallexShowTray')).toBe(false);
+});
+
 it('keeps a secret in the clear nowhere but where the system offers nothing better', () => {
   app.setPath('userData', folder); // where the simulated key ring lies
   const key = 'user-pc.domain-id';

@@ -20,8 +20,10 @@ interface Encrypted {
 export class StorageService {
   private readonly file: string;
   private data: Tree = {};
-  /** A file that can't be read may be fine tomorrow: this run keeps its settings in memory. */
-  private readonly inMemory: boolean;
+  /** A file that can't be read or written to may be fine tomorrow: this run keeps its settings in memory. */
+  private inMemory: boolean;
+  /** The library removes the temporary file of each of them a little later, so the next write takes another name. */
+  private failedWrites = 0;
 
   constructor(
     private readonly logging: Pick<LoggingService, 'error'>,
@@ -29,6 +31,11 @@ export class StorageService {
   ) {
     this.file = join(folder, 'morvapallexconfig.json');
     this.inMemory = !this.load();
+  }
+
+  /** Whether what is stored outlives the program. */
+  get isLasting(): boolean {
+    return !this.inMemory;
   }
 
   getItem<Value = unknown>(key: string): Value | undefined {
@@ -61,6 +68,16 @@ export class StorageService {
     if (data !== this.data) this.save(data);
   }
 
+  /** For values that hold also while the disk is full: the next write that succeeds takes them along. */
+  keepItems(items: readonly (readonly [key: string, value: unknown])[]): void {
+    try {
+      this.setItems(items);
+    } catch (error) {
+      this.data = items.reduce(withStored, this.data);
+      this.logging.error('StorageService', 'keepItems', 'settings could not be written yet', error);
+    }
+  }
+
   deleteIfExists(key: string): boolean {
     if (!this.allowDeletion(key) || !this.contains(key)) return false;
     this.save(withoutItem(this.data, key.split('.')));
@@ -75,7 +92,7 @@ export class StorageService {
   /** A text written with `setSecret`; one that an older version left in the clear is encrypted now. */
   getSecret(key: string): string | undefined {
     const stored = this.getItem<string | Encrypted>(key);
-    if (typeof stored === 'string') this.setSecret(key, stored);
+    if (typeof stored === 'string') this.keepItems([[key, encrypted(stored)]]);
     if (typeof stored !== 'object') return stored;
     try {
       return safeStorage.decryptString(Buffer.from(stored.encrypted, 'base64'));
@@ -85,11 +102,8 @@ export class StorageService {
     }
   }
 
-  /** Encrypts the text where the system offers it. */
   setSecret(key: string, secret: string): void {
-    if (!safeStorage.isEncryptionAvailable()) return this.setItem(key, secret);
-    const encrypted: Encrypted = { encrypted: safeStorage.encryptString(secret).toString('base64') };
-    this.setItem(key, encrypted);
+    this.setItem(key, encrypted(secret));
   }
 
   /** False when the file may not be written to, because nobody knows what it holds. */
@@ -125,22 +139,45 @@ export class StorageService {
   }
 
   private save(data: Tree): void {
-    // One temporary file for all writes: what a kill leaves behind is overwritten by the next write.
-    if (!this.inMemory)
-      writeFileSync(this.file, JSON.stringify(data, null, 2), {
-        tmpCreate: (file) => `${file}.tmp`,
-        mode: 0o600,
-      });
+    if (!this.inMemory) this.write(JSON.stringify(data, null, 2));
     this.data = data;
   }
+
+  private write(text: string): void {
+    try {
+      writeFileSync(this.file, text, {
+        // The next write overwrites what a kill leaves behind.
+        tmpCreate: (file) => `${file}.${this.failedWrites}.tmp`,
+        mode: 0o600,
+        ...(!mayBeHeld && { timeout: 0 }), // the library waits in a busy loop
+      });
+    } catch (error) {
+      this.failedWrites++;
+      if (!isForbidden(error)) throw error;
+      this.inMemory = true;
+      this.logging.error('StorageService', 'write', 'settings are kept in memory from now on', error);
+    }
+  }
 }
+
+/** On Windows a virus scanner or a backup may hold the file for a moment, which looks like a missing right. */
+const mayBeHeld = process.platform === 'win32';
+
+const isForbidden = (error: unknown): boolean =>
+  !mayBeHeld && ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code ?? '');
+
+/** The text stays as it is where the system can't encrypt it. */
+const encrypted = (secret: string): string | Encrypted =>
+  safeStorage.isEncryptionAvailable()
+    ? { encrypted: safeStorage.encryptString(secret).toString('base64') }
+    : secret;
 
 const isTree = (value: unknown): value is Tree =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function parseTree(text: string): Tree | undefined {
   try {
-    const data: unknown = JSON.parse(text);
+    const data: unknown = JSON.parse(text.replace(/^\uFEFF/, '')); // editors put a byte-order mark there
     return isTree(data) ? data : undefined;
   } catch {
     return undefined;

@@ -183,9 +183,11 @@ it('understands a helper whose lines come in pieces, and skips what is no messag
   await isReady();
   callPrograms.say('Warning: low on memory');
   callPrograms.say('null');
+  callPrograms.say('{"type":"ActiveSoftphoneIntegrationsResponse","softphoneIntegrations":{"id":"odd"}}');
   callPrograms.start('ringwell');
   await expect.poll(() => softphones.getSoftphoneUpdateList().at(-1)?.connected).toBe(true);
   expect(told.filter(([what]) => what === 'error')).toHaveLength(1);
+  expect(softphones.getSoftphoneActiveList()).toHaveLength(3);
 });
 
 it('survives a helper that can not be started or does not listen', async () => {

@@ -5,6 +5,7 @@ import {
   type SoftphoneIntegration,
   type SoftphoneStatus,
 } from '@shared/models';
+import * as v from 'valibot';
 import { type Clock, systemClock } from '../../helpers/clock';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { createSoftphoneEvent } from '../analytics/analytics-events';
@@ -16,6 +17,8 @@ import { type StorageService } from '../settings/storage.service';
 import { type UtilityService } from '../platform/utility.service';
 import { locateSoftphoneHelper } from './helper-location';
 import { type HelperMessage, SoftphoneHelper } from './softphone-helper';
+
+const callPrograms = v.array(v.looseObject({ id: v.string(), name: v.string() }));
 
 /** Brings together the call programs of this computer and its devices, by way of the helper program. */
 export class SoftphoneService {
@@ -128,7 +131,7 @@ export class SoftphoneService {
     const isStatus = message.type === 'StatusUpdateEvent';
     if (isStatus) this.keepStatus(message as unknown as SoftphoneStatus);
     if (message.type === 'ActiveSoftphoneIntegrationsResponse')
-      this.takeList((message['softphoneIntegrations'] ?? []) as SoftphoneIntegration[]);
+      this.hearList(message['softphoneIntegrations'] ?? []);
     this.windows.sendSoftphoneData(this.statuses, this.activeList);
     if (isStatus) this.helper?.send('RequestActiveSoftphoneIntegrations');
   }
@@ -138,6 +141,11 @@ export class SoftphoneService {
       ({ softphoneIntegrationId }) => softphoneIntegrationId === status.softphoneIntegrationId,
     );
     this.statuses = at < 0 ? [...this.statuses, status] : this.statuses.with(at, status);
+  }
+
+  private hearList(list: unknown): void {
+    if (v.is(callPrograms, list)) this.takeList(list as unknown as SoftphoneIntegration[]);
+    else this.logging.warn('softphone.service', "a list of call programs can't be understood", list);
   }
 
   private takeList(list: SoftphoneIntegration[]): void {

@@ -212,7 +212,9 @@ it('keeps what it knows while the cloud is away', async () => {
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
   await updates.service.checkCloudForUpdate();
-  expect(updates.list()[0]).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } });
+  await eventually(() =>
+    expect(updates.list()[0]).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } }),
+  );
   expect(await updates.attach('altus-65')).toMatchObject({
     isUpdateRequired: false,
     mustBeManuallyUpdated: true,

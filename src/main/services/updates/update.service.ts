@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable } from 'rxjs';
+import { type Observable, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, systemClock } from '../../helpers/clock';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -34,6 +34,9 @@ import { findReasonToWait } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
 
 const SOURCE = 'UpdateService';
+
+/** The first change is told at once, those that follow it so soon after that nobody misses them. */
+const SEND_INTERVAL_MS = 500;
 
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
@@ -97,6 +100,7 @@ export class UpdateService {
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
   private hasCheckedCloud = false;
+  private readonly changes = new Subject<void>();
 
   constructor(
     private readonly around: UpdateNeeds,
@@ -147,7 +151,12 @@ export class UpdateService {
     if (notify && this.application.status.updateAvailable) this.around.notifier.showAppUpdateNotification();
   }
 
+  /** What comes together is sent together: hundreds of devices can attach at once. */
   sendUpdates(): void {
+    this.changes.next();
+  }
+
+  private tellWindows(): void {
     const devices = this.records.all;
     const { status } = this.application;
     const waiting = devices.filter(
@@ -225,6 +234,9 @@ export class UpdateService {
   // -- what happens around
 
   private listen(): void {
+    this.changes
+      .pipe(throttleTime(SEND_INTERVAL_MS, undefined, { leading: true, trailing: true }))
+      .subscribe(() => this.tellWindows());
     const { devices, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
       this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));

@@ -1,5 +1,5 @@
 import { colors } from '@shared/models/colors';
-import { WindowType, windowPages } from '@shared/models/windows';
+import { WindowType } from '@shared/models/windows';
 import {
   app,
   type BrowserWindowConstructorOptions,
@@ -155,7 +155,6 @@ const everyPage = (type: WindowType): WebPreferences => ({
 });
 
 const configurationOf = (type: WindowType, { window, page, ...look }: WindowLook): WindowConfiguration => ({
-  path: windowPages[type],
   position: WindowPosition.Right,
   title: WindowTitleType.Default,
   events: {},

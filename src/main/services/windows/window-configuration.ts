@@ -32,8 +32,6 @@ export interface WindowConfiguration {
   >;
   /** Width by height, kept while the user resizes the window. */
   readonly aspectRatio?: number;
-  /** Route of the page that the window shows. */
-  readonly path: string;
   readonly position: WindowPosition;
   readonly title: WindowTitleType;
 }

@@ -120,6 +120,13 @@ describe('opening', () => {
     expect(await windows.openWindow(WindowType.Main, { createIfExists: true })).not.toBe(first);
   });
 
+  it('leads a new window to the last of several quick choices', async () => {
+    const choices = [EventsDescriptor.ShowPairingPage, EventsDescriptor.ShowSettingsPage] as const;
+    const [id] = await Promise.all(choices.map((page) => windows.openWindow(WindowType.Main, null, page)));
+    const told = heard.get(id)!.map(([channel]) => channel);
+    expect(told.filter((channel) => choices.some((page) => page === channel))).toEqual(choices);
+  });
+
   it('brings a minimised window back', async () => {
     const id = await windows.openWindow(WindowType.Main);
     windows.hideWindow(id);
@@ -228,6 +235,15 @@ describe('closing', () => {
       },
     ],
     ['hangs', (page: WebContents) => BrowserWindow.fromWebContents(page)?.emit('unresponsive')],
+    [
+      'crashed while it hung',
+      (page: WebContents) => {
+        const window = BrowserWindow.fromWebContents(page)!;
+        window.emit('unresponsive');
+        page.emit('render-process-gone');
+        window.emit('responsive');
+      },
+    ],
   ])('needs no answer of a page that %s', (_how, fail) => {
     windows.setCriticalState(id, true);
     windows.setCriticalState(id, false);

@@ -91,9 +91,11 @@ export class WindowService {
   ): Promise<number> {
     const existing = options?.createIfExists ? undefined : this.usableWindow(type);
     if (existing) this.showWindow(existing.id);
-    const window = existing ?? (await this.createWindow(type, options?.parentId, options?.payload));
-    if (!window.isVisible) this.showWindow(window.id); // the tray's window is created hidden
+    const window = existing ?? this.createWindow(type, options?.parentId, options?.payload);
+    // Before its page has loaded: of several quick choices the last one has to come last.
     if (context) window.message(context, ...args);
+    if (!existing) await window.load();
+    if (!window.isVisible) this.showWindow(window.id); // the tray's window is created hidden
     return window.id;
   }
 
@@ -282,11 +284,8 @@ export class WindowService {
     return undefined;
   }
 
-  private async createWindow(
-    type: WindowType,
-    parentId?: number,
-    payload?: Record<string, unknown>,
-  ): Promise<AppWindow> {
+  /** Its page has yet to be loaded. */
+  private createWindow(type: WindowType, parentId?: number, payload?: Record<string, unknown>): AppWindow {
     const configuration = this.configurations.get(type);
     if (!configuration) throw new Error(`There is no window of type ${type}`);
     const window = new AppWindow(new BrowserWindow(configuration.windowOptions), parentId, type, payload);
@@ -296,7 +295,6 @@ export class WindowService {
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
-    await window.load('/', configuration.path);
     return window;
   }
 
@@ -351,7 +349,7 @@ export class WindowService {
       this.tray.on('exit', () => this.exit()),
     ];
     try {
-      await this.createWindow(WindowType.Tray);
+      await this.createWindow(WindowType.Tray).load();
     } finally {
       this.tray.createTray(); // its menu works without the dashboard
     }

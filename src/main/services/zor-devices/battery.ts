@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
-import { type BatteryStatus, enumDeviceFeature } from '@shared/models';
+import { type BatteryStatus, enumAPIReturnCode, enumDeviceFeature } from '@shared/models';
 
-import { messageOf } from '../../helpers/failures';
+import { codeOf, messageOf } from '../../helpers/failures';
 import { type MorvaBatteryEvent, createBatteryEvent } from '../analytics/analytics-events';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, idOf } from './attached-devices';
@@ -44,6 +44,11 @@ export function batteryOperations(
     return isSupported ? device.getBatteryStatusAsync() : undefined;
   }
 
+  const logFailure = (operation: string, text: string, error: unknown): void => {
+    if (codeOf(error) === enumAPIReturnCode.Not_Supported) return; // many devices have no battery
+    logging.error('device.services', operation, text, messageOf(error));
+  };
+
   const warnWhenLow = (device: DeviceType, status: BatteryStatus): void => {
     if (status.isBatteryLow) notifier.showBatteryLowNotification(device.deviceName, status);
   };
@@ -58,8 +63,7 @@ export function batteryOperations(
           return status;
         }
       } catch (error) {
-        const reason = messageOf(error);
-        logging.error('device.services', 'getBatteryStatus', 'isBatterySupportedAsync return error', reason);
+        logFailure('getBatteryStatus', 'isBatterySupportedAsync return error', error);
       }
       throw new Error('Battery is not supported');
     },
@@ -71,9 +75,7 @@ export function batteryOperations(
       try {
         return await device.getExtendedBatteryStatusAsync();
       } catch (error) {
-        const text = 'getExtendedBatteryStatusAsync return error';
-        const reason = messageOf(error);
-        logging.error('device.services', 'getExtendedBatteryStatus', text, reason);
+        logFailure('getExtendedBatteryStatus', 'getExtendedBatteryStatusAsync return error', error);
         return null;
       }
     },

@@ -3,7 +3,7 @@ import { type BluetoothPairedDevice } from '@shared/models';
 import { codeOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, notFound, SOURCE } from './attached-devices';
-import { answer, ask, operationsOf, rethrow, tell } from './device-calls';
+import { ask, operationsOf, passOn, rethrow, tell } from './device-calls';
 
 /** A device of a dongle's pairing list, as the dongle identifies it. */
 type PairingEntry = Pick<BluetoothPairedDevice, 'deviceName' | 'deviceBTAddr' | 'isConnected' | 'isBLE'>;
@@ -24,7 +24,7 @@ export function bluetoothOperations(devices: AttachedDevices, logging: Pick<Logg
     bt_setAutoPairing: tell('setAutoPairingAsync'),
     bt_getAutoPairing: ask('getAutoPairingAsync', rethrow),
     bt_isPairingListSupported: ask('isPairingListSupportedAsync', rethrow),
-    bt_getPairingList: ask('getPairingListAsync', answer([]), { logAs: 'bt_getPairingListAsync' }),
+    bt_getPairingList: ask('getPairingListAsync', passOn),
     bt_getConnectedBTDeviceName: ask('getConnectedBTDeviceNameAsync', rethrow),
   });
 

@@ -15,7 +15,7 @@ import { ask, codeOnly, operationsOf, tell } from './device-calls';
 import { type IdentityOperations } from './identity';
 import { withoutPasswords } from './passwords';
 
-const { Return_Ok, Device_WriteFail, Device_Rebooted, Device_Rebooted_May_Need_Reconnect } =
+const { Return_Ok, Not_Supported, Device_WriteFail, Device_Rebooted, Device_Rebooted_May_Need_Reconnect } =
   enumAPIReturnCode;
 
 /** So long a device may take to store its new name. */
@@ -64,13 +64,13 @@ export function settingsOperations(
       logging.debug(SOURCE, 'getDeviceSettings', 'enter with args', `deviceID: ${id}`);
       const device = devices.get(id);
       try {
-        const settings = await device.getSettingsAsync();
-        const loggable = { ...settings, settingInfo: withoutPasswords(settings.settingInfo) };
-        logging.debug('device-audio getSettings()', JSON.stringify(loggable, null, 3));
-        return settings.settingInfo;
+        const { settingInfo } = await device.getSettingsAsync();
+        logging.debug(SOURCE, 'getDeviceSettings', `deviceID: ${id}`, `${settingInfo.length} settings`);
+        return settingInfo;
       } catch (error) {
+        if (codeOf(error) === Not_Supported) return []; // it has none
         devices.logError('getDeviceSettings', device, error);
-        return [];
+        throw error;
       }
     },
 

@@ -31,7 +31,7 @@ describe('when a device refuses', () => {
     ['getImagePath', 'getImagePathAsync', { rejects: '' }, true],
     ['getDeviceSerialNumber', 'getSerialNumberAsync', { resolves: '' }, true],
     ['isFeatureSupported', 'isFeatureSupportedAsync', { resolves: false }, true],
-    ['bt_getPairingList', 'getPairingListAsync', { resolves: [] }, true],
+    ['bt_getPairingList', 'getPairingListAsync', { rejects: refusal }, false],
     ['uploadToDeviceRingtone', 'uploadWavRingtoneAsync', { resolves: false }, true],
     ['getDateTimeAsync', 'getDateTimeAsync', { resolves: null }, true],
     ['setSoftphoneOnAttach', 'setHidWorkingStateAsync', { resolves: undefined }, true],

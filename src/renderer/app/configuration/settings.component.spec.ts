@@ -3,6 +3,7 @@ import { provideRouter } from '@angular/router';
 import { EventsDescriptor, MainEvents, RendererEvents, SoftphoneEvents } from '@shared/events';
 import { type MorvaAppSetting, appSettingKeys } from '@shared/models';
 import { type FakeBridge, installBridge } from '../../testing/fake-bridge';
+import { QuestionsService } from '../dialogs/questions.service';
 import { SettingsComponent } from './settings.component';
 import { getAutomaticUpdateDescription } from './settings-sections';
 
@@ -63,6 +64,14 @@ describe('SettingsComponent', () => {
     expect(bridge.sentOn(RendererEvents.SetAppSettingShowTray)).toEqual([
       [setting(tray, false)],
       [setting(tray, true)],
+    ]);
+  });
+
+  it('says that a change could not be saved, where the switch alone would jump back', async () => {
+    const { bridge } = await open([setting(tray, true)]);
+    bridge.push(MainEvents.SettingNotStored, 'lost');
+    expect(TestBed.inject(QuestionsService).asked()).toMatchObject([
+      { question: { title: 'The change could not be saved' } },
     ]);
   });
 

@@ -18,6 +18,7 @@ import {
 } from '@shared/events';
 import { type MorvaAppSetting, appSettingKeys } from '@shared/models';
 import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { notice, QuestionsService } from '../dialogs/questions.service';
 import { FormSelectComponent } from '../forms/form-select/form-select.component';
 import { IconComponent } from '../icon/icon.component';
 import { MainPageComponent } from '../page/main-page.component';
@@ -40,6 +41,17 @@ const channelOfKey = {
   [appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP]: EventsDescriptor.SetKvuAutoStartup,
 } as const;
 
+const notStoredNotices = {
+  lost: notice(
+    'The change could not be saved',
+    'Your disk may be full. Free some space on it, then try again.',
+  ),
+  'until the end': notice(
+    'Your settings are not being saved',
+    'Morva Pallex has no right to write to its settings file. What you change is lost when the program ends.',
+  ),
+} as const;
+
 /** The application's own settings. What the service process has made of a change is told by its next list. */
 @Component({
   selector: 'app-settings',
@@ -58,6 +70,7 @@ const channelOfKey = {
 export class SettingsComponent {
   private readonly ipc = inject(IpcWrapperService);
   private readonly updates = inject(UpdatesService);
+  private readonly questions = inject(QuestionsService);
 
   protected readonly managedNote = MANAGED_NOTE;
   protected readonly isSoftphoneServiceReady = signal(false);
@@ -105,6 +118,7 @@ export class SettingsComponent {
       // Until it is known, the computer counts as managed.
       this.updates.getIsManagedByOndrix().catch(() => undefined);
     });
+    this.ipc.on(MainEvents.SettingNotStored, (how) => void this.questions.ask(notStoredNotices[how]));
     this.ipc.on(AppGeneralEvents.SendManagedAppSettingsUpdated, () => this.askForSettings());
     this.ipc.send(SoftphoneEvents.GetServiceReady);
     this.askForSettings();

@@ -139,8 +139,6 @@ export class DevicesService extends DeviceRequests {
   async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
     const channel = EventsDescriptorDevice.GetDeviceSettings;
     const settings = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
-    // The service process has no other way to say that the device didn't answer.
-    if (!settings.some(({ guid }) => guid)) throw new Error('The device gave no settings');
     this.deviceSettingsChanged.next({ deviceId, settings });
     return settings;
   }

@@ -1,5 +1,5 @@
 import { Injectable, Injector, computed, inject, signal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import {
   EventsDescriptor,
@@ -17,7 +17,7 @@ import {
   type SerializedDevice,
   WindowType,
 } from '@shared/models';
-import { BehaviorSubject, ReplaySubject, exhaustMap } from 'rxjs';
+import { BehaviorSubject, ReplaySubject, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
 import { ChannelRequests } from '../channels/channel-requests';
 import { DevicesStoreService } from '../devices/devices-store.service';
 import { ImagesServiceService } from '../devices/images.service';
@@ -100,8 +100,10 @@ export class UpdatesService extends ChannelRequests {
       this.firmware.set(new Map(devices.map((firmware) => [firmware.deviceId, firmware])));
       this.devices.next(devices);
       this.updatesCount.next(updatesCount);
+    });
+    this.updatesCount.pipe(skip(1), distinctUntilChanged(), takeUntilDestroyed()).subscribe((count) => {
       this.images
-        .showNumberOfUpdatesOnTray(updatesCount)
+        .showNumberOfUpdatesOnTray(count)
         .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
     });
     this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.followUpdate(state));

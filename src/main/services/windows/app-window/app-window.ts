@@ -1,7 +1,7 @@
 import { type PushChannel, type PushedOf } from '@shared/contract';
 import { PAGES } from '@shared/contract/addresses';
 import { EventsDescriptor, WindowMessagingEventType } from '@shared/events';
-import { type WindowType } from '@shared/models';
+import { windowPages, type WindowType } from '@shared/models';
 import { type BrowserWindow, type Menu, type OpenDevToolsOptions, type Rectangle } from 'electron';
 import { BehaviorSubject, filter, firstValueFrom, map, race } from 'rxjs';
 import { type WindowEvent, type WindowEventHandler } from '../window-configuration';
@@ -28,10 +28,10 @@ export class AppWindow {
     private readonly window: BrowserWindow,
     readonly parentId: number | undefined,
     readonly type: WindowType,
-    payload: Record<string, unknown> = {},
+    payload?: Record<string, unknown> | null,
   ) {
     this.id = window.id;
-    this.data = new Map(Object.entries(payload));
+    this.data = new Map(Object.entries(payload ?? {}));
     this.messageBroker = new WindowMessageBroker(window.webContents);
     this.watchPage();
     this.refreshWindowData();
@@ -96,7 +96,7 @@ export class AppWindow {
     return this.page.value === 'broken';
   }
 
-  async load(pathname: string, hash: string): Promise<void> {
+  async load(): Promise<void> {
     if (!this.browser) return;
     // The shell may never end the loading of a page that hangs or crashes meanwhile.
     const lost = this.page.pipe(
@@ -105,7 +105,7 @@ export class AppWindow {
         throw new Error(`The page of the ${this.type} window is ${state}`);
       }),
     );
-    const loaded = this.browser.loadURL(`${PAGES}${pathname}#${hash}`).catch((error: unknown) => {
+    const loaded = this.browser.loadURL(`${PAGES}/#${windowPages[this.type]}`).catch((error: unknown) => {
       this.page.next('broken');
       throw error;
     });
@@ -236,11 +236,16 @@ export class AppWindow {
     };
   }
 
+  /** What is reported of a page that has crossed over already changes nothing. */
+  private turn(from: PageState, to: PageState): void {
+    if (this.page.value === from) this.page.next(to);
+  }
+
   private watchPage(): void {
     const { webContents } = this.window;
     this.window.on('page-title-updated', (event) => event.preventDefault()); // the title is the service's
-    this.window.on('unresponsive', () => this.page.next('unresponsive'));
-    this.window.on('responsive', () => this.page.next('fine'));
+    this.window.on('unresponsive', () => this.turn('fine', 'unresponsive'));
+    this.window.on('responsive', () => this.turn('unresponsive', 'fine'));
     this.window.on('closed', () => this.page.next('closed'));
     // The empty page that takes the place of a missing one also finishes loading.
     webContents.on('did-navigate', (_event, _url, status) =>
