@@ -127,6 +127,14 @@ describe('opening', () => {
     expect(told.filter((channel) => choices.some((page) => page === channel))).toEqual(choices);
   });
 
+  it('shows a window again for the device that it serves, and opens another for another device', async () => {
+    const openFor = (deviceId: string) =>
+      windows.openWindow(WindowType.MusicEqualizer, { payload: { deviceId } });
+    const [first, second] = [await openFor('7'), await openFor('8')];
+    expect(second).not.toBe(first);
+    expect([await openFor('7'), await openFor('8')]).toEqual([first, second]);
+  });
+
   it('brings a minimised window back', async () => {
     const id = await windows.openWindow(WindowType.Main);
     windows.hideWindow(id);

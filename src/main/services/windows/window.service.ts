@@ -34,7 +34,7 @@ const MAIN_WINDOW_ALONE_MS = 3_000;
 const NOTIFICATIONS_KEPT = 50;
 
 export interface OpenWindowOptions {
-  /** Opens another window even if there is one of the type. */
+  /** Opens another window even if there is one that would do. */
   createIfExists?: boolean;
   /** The window that asks for this one. */
   parentId?: number;
@@ -82,14 +82,17 @@ export class WindowService {
 
   // -- opening, showing and closing
 
-  /** Shows the window of the type, or creates it, and leads it to the page of the context. */
+  /**
+   * Shows the window of the type, or creates it, and leads it to the page of the context. A payload that names a device
+   * asks for that device's window.
+   */
   async openWindow(
     type: WindowType,
     options?: OpenWindowOptions | null,
     context?: PageContext | null,
     ...args: PageContextArgs
   ): Promise<number> {
-    const existing = options?.createIfExists ? undefined : this.usableWindow(type);
+    const existing = options?.createIfExists ? undefined : this.usableWindow(type, options?.payload);
     if (existing) this.showWindow(existing.id);
     const window = existing ?? this.createWindow(type, options?.parentId, options?.payload);
     // Before its page has loaded: of several quick choices the last one has to come last.
@@ -276,9 +279,12 @@ export class WindowService {
 
   // -- creation
 
-  /** The first window of the type. One whose page is lost makes room for a new one. */
-  private usableWindow(type: WindowType): AppWindow | undefined {
-    const window = this.queryWindowsOfType(type).first;
+  /** One whose page is lost makes room for a new one. */
+  private usableWindow(type: WindowType, payload?: Record<string, unknown> | null): AppWindow | undefined {
+    const deviceId = payload?.['deviceId'];
+    const window = this.queryWindowsOfType(type).all.find(
+      (each) => deviceId === undefined || each.get('deviceId') === deviceId,
+    );
     if (!window?.isBroken) return window;
     window.forceClose();
     return undefined;

@@ -6,7 +6,7 @@ import { WindowService } from '../window.service';
 
 /**
  * Opens windows that serve one device, such as the equalizer; call it in a constructor. `opening` tells which one is
- * on its way. An open window of the type is shown as it is, even if it serves another device.
+ * on its way. The device's window is shown again if it is open.
  */
 export function injectDeviceWindows(restMs = 0) {
   const windows = inject(WindowService);
