@@ -62,6 +62,25 @@ test('a pairing that fails says so, and a dialog goes with its dongle', async ({
   await expect(search).toBeHidden();
 });
 
+test('whoever has no device is told how to connect one, by keyboard alone', async ({
+  mainWindow,
+  desktop,
+}) => {
+  const pairNow = mainWindow.getByRole('button', { name: 'Pair now' });
+  await pairNow.press('Enter');
+  const dialog = mainWindow.getByRole('dialog');
+  const ways = dialog.getByRole('button', { name: /dongle|Bluetooth|cable/ });
+  await expect(ways.first()).toBeFocused();
+  await desktop.keyboard.press('Escape');
+  await expect(pairNow).toBeFocused();
+
+  await pairNow.press('Enter');
+  await ways.last().press('Enter');
+  await expect(dialog).toContainText('Plug the USB cable');
+  await dialog.getByRole('button', { name: 'Close' }).first().press('Enter');
+  await expect(ways).toHaveCount(3);
+});
+
 test('a DECT headset is paired by cable', async ({ program, mainWindow }) => {
   const { card, press, dialog } = await openPairing(program, mainWindow, 'nexo-dect', 'altus-75', 'corda-75');
   await expect(card).toContainText('No device is paired');

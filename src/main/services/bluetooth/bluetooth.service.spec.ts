@@ -119,17 +119,20 @@ describe('a dongle with a pairing list', () => {
     await expect(services.bluetooth.getPairingListAsync(id)).rejects.toEqual({ code: 1 });
   });
 
-  it('asks again when nothing came of a connect', async () => {
+  it('asks again when nothing came of a connect, and says so', async () => {
     await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
     await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
     vi.spyOn(services.zorDevices.getDeviceType(id)!, 'connectPairedDeviceAsync').mockResolvedValue();
+    let answer: Promise<string>;
     await waitForFollowUps(async () => {
-      await services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'));
+      answer = services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'));
+      await vi.advanceTimersByTimeAsync(1000);
       expect(lastPush().pairedBTDevices!.map(({ connectionStatus }) => connectionStatus)).toContain(
         CONNECTING,
       );
     });
-    await until(() => statusOf('Morva Altus 45') === DISCONNECTED);
+    await expect(answer!).resolves.toBe('The headset did not answer');
+    expect(statusOf('Morva Altus 45')).toBe(DISCONNECTED);
   });
 
   it('keeps what is under way when the dongle sends its list', async () => {
@@ -154,6 +157,14 @@ describe('a dongle with a pairing list', () => {
     fail('getConnectedBTDeviceNameAsync');
     await services.bluetooth.onDeviceBtnPress(enumDeviceBtnType.HeadsetConnection, true, id);
     expect(lastPush().connectedBTDeviceName).toBe('Morva Piro 55');
+  });
+
+  it('selects another headset when the selected one is forgotten by whatever way', async () => {
+    const altus = entry('Morva Altus 45');
+    services.bluetooth.updateSelectedBTPairedDevice(id, altus.deviceBTAddr);
+    await expect(services.bluetooth.clearPairedDeviceAsync(id, altus)).resolves.toBe('');
+    await until(() => names().length === 1);
+    expect(lastPush().selectedBTDevice?.deviceName).toBe('Morva Piro 55');
   });
 
   it('forgets a headset', async () => {

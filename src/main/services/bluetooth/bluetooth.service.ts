@@ -19,12 +19,12 @@ import { type Attempt, type BluetoothListener, DongleStates } from './dongle-sta
 import {
   entryOf,
   isOnItsWay,
-  keepStatus,
   type PairingListEntry,
   settle,
   showConnected,
   showDisconnected,
   showList,
+  showTold,
   withStatus,
 } from './pairing-list';
 
@@ -64,7 +64,7 @@ export class BluetoothService {
     if (change?.listType === enumBTPairedListType.SearchResult)
       bt.searchedBTDevices = found as BluetoothPairedDevice[];
     if (change?.listType === enumBTPairedListType.SearchComplete) bt.isSearchingNewDevices = false;
-    if (change?.listType === enumBTPairedListType.PairedDevices) bt.pairedBTDevices = keepStatus(found, bt);
+    if (change?.listType === enumBTPairedListType.PairedDevices) showTold(bt, found);
     this.states.push(id);
   }
 
@@ -141,7 +141,7 @@ export class BluetoothService {
       found.isConnecting = true;
       this.states.push(id);
     }
-    this.states.later(id, 'connect', async (bt) => {
+    void this.states.later(id, 'connect', async (bt) => {
       if (found || bt.isSearchingAndConnecting) await this.updateBluetoothDataFromDevice(id, bt);
     });
     return '';
@@ -356,7 +356,10 @@ export class BluetoothService {
     );
   }
 
-  /** Connects or disconnects a paired device, and makes sure that its state is the true one in the end. */
+  /**
+   * Connects or disconnects a paired device, and makes sure that its state is the true one in the end. A dongle only says
+   * that it tries to connect, and a headset that is switched off never comes: only the end tells.
+   */
   private async changeConnection(
     attempt: Attempt,
     operation: string,
@@ -367,21 +370,25 @@ export class BluetoothService {
     const failure = await this.attempt(operation, id, ask);
     const bt = this.states.of(id);
     if (failure && bt) await this.readAgain(id, bt);
-    else
-      this.states.later(id, attempt, (current) =>
-        this.validateCorrectConnectionStatePairedDevice(id, current, entry),
-      );
-    return failure;
+    if (failure) return failure;
+    const isConnected = this.states.later(id, attempt, (current) =>
+      this.validateCorrectConnectionStatePairedDevice(id, current, entry),
+    );
+    if (attempt === 'disconnect' || (await isConnected) !== false) return '';
+    const silence = new Error('The headset did not answer');
+    this.logFailure(operation, id, silence);
+    return silence.message;
   }
 
   private async validateCorrectConnectionStatePairedDevice(
     id: string,
     bt: MorvaBluetoothDevice,
     marked: BluetoothPairedDevice,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const entry = entryOf(bt, marked.deviceBTAddr);
     const isSettled = entry && !isOnItsWay(entry) && entry.connectionStatus === marked.connectionStatus;
     if (!isSettled) await this.readAgain(id, bt);
+    return !!entryOf(bt, marked.deviceBTAddr)?.isConnected;
   }
 
   private async readAgain(id: string, bt: MorvaBluetoothDevice): Promise<void> {

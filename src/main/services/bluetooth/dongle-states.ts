@@ -17,7 +17,7 @@ export type Attempt = 'connect' | 'disconnect';
 
 /** What is known of each dongle's headsets. It stands in the dongle's record; the windows see each change. */
 export class DongleStates {
-  private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout }>();
+  private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout; end(): void }>();
 
   constructor(
     private readonly devices: Pick<DevicesService, 'getDevice' | 'setDeviceBtData'>,
@@ -45,20 +45,26 @@ export class DongleStates {
 
   /**
    * Looks after an attempt when the dongle has had its time. The dongle can do one thing at a time, so the next attempt
-   * takes the place of this one.
+   * takes the place of this one. Answers what was found, or nothing when nobody had to look.
    */
-  later(id: string, attempt: Attempt, look: (bt: MorvaBluetoothDevice) => unknown): void {
+  later<Found>(
+    id: string,
+    attempt: Attempt,
+    look: (bt: MorvaBluetoothDevice) => Found | Promise<Found>,
+  ): Promise<Found | undefined> {
     this.forget(id);
-    const timer = setTimeout(() => {
-      this.followUps.delete(id);
-      const bt = this.of(id); // none if the dongle is gone
-      if (bt) look(bt);
-    }, timing.BT_PAIRING_TIMEOUT).unref();
-    this.followUps.set(id, { attempt, timer });
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => {
+        this.followUps.delete(id);
+        const bt = this.of(id); // none if the dongle is gone
+        resolve(bt && look(bt));
+      }, timing.BT_PAIRING_TIMEOUT).unref();
+      this.followUps.set(id, { attempt, timer, end: () => resolve(undefined) });
+    });
   }
 
   clearLater(id: string, attempt: Attempt, flag: Flag): void {
-    this.later(id, attempt, (bt) => {
+    void this.later(id, attempt, (bt) => {
       if (bt[flag]) this.change(id, { [flag]: false });
     });
   }
@@ -80,7 +86,10 @@ export class DongleStates {
   }
 
   private forget(id: string): void {
-    clearTimeout(this.followUps.get(id)?.timer);
+    const followUp = this.followUps.get(id);
+    if (!followUp) return;
+    clearTimeout(followUp.timer);
     this.followUps.delete(id);
+    followUp.end();
   }
 }

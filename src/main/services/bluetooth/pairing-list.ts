@@ -22,22 +22,28 @@ export const entryOf = (bt: MorvaBluetoothDevice, address: string): BluetoothPai
   bt.pairedBTDevices?.find(({ deviceBTAddr }) => deviceBTAddr === address);
 
 /** A list that the dongle sent by itself says nothing of who is being connected; the entries before it do. */
-export const keepStatus = (entries: PairingListEntry[], bt: MorvaBluetoothDevice): BluetoothPairedDevice[] =>
-  entries.map((entry) => {
+export function showTold(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  const list = entries.map((entry) => {
     const before = entryOf(bt, entry.deviceBTAddr);
     const isStillUnderWay = before?.connectionStatus === (entry.isConnected ? DISCONNECTING : CONNECTING);
     return isStillUnderWay ? { ...entry, connectionStatus: before!.connectionStatus } : withStatus(entry);
   });
+  bt.pairedBTDevices = list;
+  // The dongle may have forgotten the one that was selected.
+  const address = bt.selectedBTDevice?.deviceBTAddr;
+  if (!list.some(({ deviceBTAddr }) => deviceBTAddr === address)) bt.selectedBTDevice = toWorkWith(list);
+}
+
+const toWorkWith = (list: readonly BluetoothPairedDevice[]): BluetoothPairedDevice | null =>
+  list.find(({ isConnected }) => isConnected) ?? list[0] ?? null;
 
 /** After the dongle was asked from scratch: the newest entry first, and the one to work with selected. */
 export function showList(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
   const list = entries.map(withStatus).reverse();
   const selected =
-    list.find(({ deviceBTAddr }) => deviceBTAddr === bt.selectedBTDevice?.deviceBTAddr) ??
-    list.find(({ isConnected }) => isConnected) ??
-    list[0];
+    list.find(({ deviceBTAddr }) => deviceBTAddr === bt.selectedBTDevice?.deviceBTAddr) ?? toWorkWith(list);
   bt.pairedBTDevices = list;
-  bt.selectedBTDevice = selected ?? null;
+  bt.selectedBTDevice = selected;
   if (selected?.isConnected) bt.connectedBTDeviceName = selected.deviceName;
 }
 

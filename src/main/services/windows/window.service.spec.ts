@@ -133,6 +133,7 @@ describe('opening', () => {
     const [first, second] = [await openFor('7'), await openFor('8')];
     expect(second).not.toBe(first);
     expect([await openFor('7'), await openFor('8')]).toEqual([first, second]);
+    expect(browserOf(second).getPosition()).not.toEqual(browserOf(first).getPosition());
   });
 
   it('brings a minimised window back', async () => {

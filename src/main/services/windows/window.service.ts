@@ -199,7 +199,13 @@ export class WindowService {
     if (position !== WindowPosition.Right) return;
     const { width, height } = screen.getPrimaryDisplay().workAreaSize;
     const { bounds } = window;
-    window.position = [Math.round(width - bounds.width), Math.round(height - bounds.height)];
+    const y = Math.round(height - bounds.height);
+    const isTaken = (x: number) =>
+      this.windows.all.some(({ id, position }) => id !== window.id && position[0] === x && position[1] === y);
+    // The equalizers of two headsets stand side by side while there is room.
+    let x = Math.round(width - bounds.width);
+    while (isTaken(x) && x >= bounds.width) x -= bounds.width;
+    window.position = [x, y];
   }
 
   /** A dimension that isn't given stays. */

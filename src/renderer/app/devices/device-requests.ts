@@ -49,13 +49,6 @@ export abstract class DeviceRequests extends ChannelRequests {
   readonly getPictureInPictureAsync = this.asking(VideoModeEvents.GetPip);
   readonly setPictureInPictureAsync = this.telling(VideoModeEvents.SetPip);
 
-  readonly getPairingListAsync = this.invokingWith(EventsDescriptor.BluetoothGetPairingListAsync, 'deviceId');
-  readonly clearPairedDeviceAsync = this.invokingWith(
-    EventsDescriptor.BluetoothClearPairedDeviceAsync,
-    'deviceId',
-    'pairedDevice',
-  );
-
   readonly passwordProtectionChange = new Subject<void>();
 
   async setDevicePassword(deviceId: string, password: string): Promise<void> {

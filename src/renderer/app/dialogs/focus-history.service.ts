@@ -4,8 +4,8 @@ import { EnvironmentInjector, Injectable, afterNextRender, inject } from '@angul
 @Injectable({ providedIn: 'root' })
 export class FocusHistoryService {
   private readonly injector = inject(EnvironmentInjector);
-  /** The latest comes first. */
-  private visited: readonly HTMLElement[] = [];
+  /** The latest comes first. The first dialog of a window brings this service with it, after its button was pressed. */
+  private visited: readonly HTMLElement[] = [document.activeElement as HTMLElement];
   private isGoingBack = false;
 
   constructor() {

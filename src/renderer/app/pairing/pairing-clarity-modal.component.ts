@@ -10,41 +10,49 @@ import { type ConnectionWay, connectionWays } from './connection-ways';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [BootstrapModalComponent, ButtonComponent, IconComponent],
   template: `
-    @if (chosen(); as way) {
+    <!-- A new dialog for each step takes the focus to its beginning. -->
+    @for (chosen of [way()]; track chosen?.title) {
       <bootstrap-modal [isOpen]="true">
-        <h2 slot="header"><app-icon [name]="way.icon" /> {{ way.stepsTitle }}</h2>
-        <div slot="content">
-          <ol>
-            @for (step of way.steps; track step) {
-              <li>{{ step }}</li>
-            }
-          </ol>
-          @if (way.more; as more) {
-            <p class="more">
-              <strong>{{ more[0] }}</strong> {{ more[1] }}
-            </p>
+        <h2 slot="header">
+          @if (chosen) {
+            <app-icon [name]="chosen.icon" /> {{ chosen.stepsTitle }}
+          } @else {
+            Choose how to connect your device
           }
-        </div>
-        <button slot="footer" type="button" appButton data-closes (click)="chosen.set(undefined)">
-          Close
+        </h2>
+        <button slot="header" type="button" appButton="icon" aria-label="Close" data-closes (click)="back()">
+          <app-icon name="close" />
         </button>
-      </bootstrap-modal>
-    } @else {
-      <bootstrap-modal [isOpen]="true">
-        <h2 slot="header">Choose how to connect your device</h2>
-        <div slot="content" class="ways">
-          @for (way of ways; track way.title) {
-            <button type="button" class="way" (click)="chosen.set(way)">
-              <app-icon [name]="way.icon" />
-              <span>
-                <strong>{{ way.title }}</strong>
-                {{ way.text }}
-              </span>
-              <app-icon name="chevron-right" />
-            </button>
+        <div slot="content">
+          @if (chosen) {
+            <ol>
+              @for (step of chosen.steps; track step) {
+                <li>{{ step }}</li>
+              }
+            </ol>
+            @if (chosen.more; as more) {
+              <p class="more">
+                <strong>{{ more[0] }}</strong> {{ more[1] }}
+              </p>
+            }
+          } @else {
+            <div class="ways" cdkFocusInitial>
+              @for (each of ways; track each.title) {
+                <button type="button" class="way" (click)="way.set(each)">
+                  <app-icon [name]="each.icon" />
+                  <span>
+                    <strong>{{ each.title }}</strong>
+                    {{ each.text }}
+                  </span>
+                  <app-icon name="chevron-right" />
+                </button>
+              }
+            </div>
           }
         </div>
-        <button slot="footer" type="button" appButton data-closes (click)="cancelled.emit()">Cancel</button>
+        <button slot="footer" type="button" appButton (click)="back()">
+          {{ chosen ? 'Close' : 'Cancel' }}
+        </button>
       </bootstrap-modal>
     }
   `,
@@ -54,5 +62,11 @@ export class PairingClarityModalComponent {
   readonly cancelled = output<void>();
 
   protected readonly ways = connectionWays;
-  protected readonly chosen = signal<ConnectionWay | undefined>(undefined);
+  /** The one whose steps are shown. */
+  protected readonly way = signal<ConnectionWay | undefined>(undefined);
+
+  protected back(): void {
+    if (this.way()) this.way.set(undefined);
+    else this.cancelled.emit();
+  }
 }

@@ -1,9 +1,10 @@
-import { DestroyRef, Injectable, type Type, computed, effect, inject, signal } from '@angular/core';
+import { Injectable, type Type, computed, effect, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, map, take } from 'rxjs';
+import { Subject, filter, map, switchMap, take } from 'rxjs';
 import { displayName } from '../devices/device-name';
 import { DevicesService } from '../devices/devices.service';
 import { QuestionsService } from '../dialogs/questions.service';
+import { CabledPairingService } from './cabled-pairing.service';
 import { headsetOf } from './headset-of';
 import { unsupportedDevice } from './notices';
 
@@ -12,7 +13,8 @@ import { unsupportedDevice } from './notices';
 export class PairingDialogsService {
   private readonly devices = inject(DevicesService);
   private readonly questions = inject(QuestionsService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly cabledPairing = inject(CabledPairingService);
+  private readonly beingPaired = new Subject<{ dongleId: string; name: string }>();
   private readonly shown = signal<{ component: Type<unknown>; dongleId: string } | undefined>(undefined);
 
   readonly open = this.shown.asReadonly();
@@ -20,13 +22,35 @@ export class PairingDialogsService {
   readonly dongle = computed(() =>
     this.devices.devices().find(({ deviceId }) => deviceId === this.shown()?.dongleId),
   );
-  /** The dongle may restart meanwhile. */
-  readonly isPairingByCable = signal(false);
 
   constructor() {
     effect(() => {
-      if (this.shown() && !this.dongle() && !this.isPairingByCable()) this.close();
+      // A dongle may restart while it is paired by cable.
+      if (this.shown() && !this.dongle() && !this.cabledPairing.headset()) this.close();
     });
+    this.cabledPairing.ended
+      .pipe(
+        filter((dongleId) => dongleId === this.shown()?.dongleId),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.close());
+    this.beingPaired
+      .pipe(
+        // A second attempt takes the place of the first.
+        switchMap(({ dongleId, name }) =>
+          this.devices.devicesListChanged.pipe(
+            map((devices) => headsetOf(dongleId, devices)),
+            filter((headset) => headset?.deviceName === name || headset?.customName === name),
+            take(1),
+            map((headset) => ({ headset, dongle: this.devices.getDevice(dongleId) })),
+          ),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ headset, dongle }) => {
+        if (dongle && headset?.isConnectedWithBLEWithoutSupport)
+          void this.questions.ask(unsupportedDevice(headset, displayName(dongle)));
+      });
   }
 
   show(component: Type<unknown>, dongleId: string): void {
@@ -39,17 +63,6 @@ export class PairingDialogsService {
 
   /** The headset comes a while after it was paired, when the dialog is closed already. */
   warnWhenUnsupported(dongleId: string, name: string): void {
-    this.devices.devicesListChanged
-      .pipe(
-        map((devices) => headsetOf(dongleId, devices)),
-        filter((headset) => headset?.deviceName === name || headset?.customName === name),
-        take(1),
-        takeUntilDestroyed(this.destroyRef),
-      )
-      .subscribe((headset) => {
-        const dongle = this.devices.getDevice(dongleId);
-        if (dongle && headset?.isConnectedWithBLEWithoutSupport)
-          void this.questions.ask(unsupportedDevice(headset, displayName(dongle)));
-      });
+    this.beingPaired.next({ dongleId, name });
   }
 }

@@ -27,6 +27,7 @@ const bluetoothDongle = device('dongle', {
   isDongleDevice: true,
   bt: { isPairingListSupported: true, searchedBTDevices: [] },
 });
+const onCable = { connectionType: 'USB', isDongleDevice: false, isInFirmwareUpdateMode: false } as const;
 const dectDongle = device('dongle', { isDongleDevice: true, isDectDongleDevice: true });
 
 async function open(attached: DeviceAdapter[], answers: Record<string, (...args: never[]) => unknown> = {}) {
@@ -65,6 +66,10 @@ async function open(attached: DeviceAdapter[], answers: Record<string, (...args:
       (buttons.findLast((button) => button.textContent.includes(text)) as HTMLElement).click();
       await after();
     },
+    dismiss: () =>
+      TestBed.inject(QuestionsService)
+        .asked()
+        .forEach(({ answer }) => answer()),
     notices: () =>
       TestBed.inject(QuestionsService)
         .asked()
@@ -110,16 +115,22 @@ describe('PairingComponent', () => {
     expect(buttons()).toContain('Connecting');
   });
 
-  it('warns of a headset that the dongle does not support, once it has come', async () => {
-    const { tellBluetooth, searchWith, after, dialog, press, bridge, notices } = await open([
+  it('warns once of a headset that the dongle does not support, when it has come at the second attempt', async () => {
+    const { tellBluetooth, searchWith, after, dialog, press, bridge, notices, dismiss } = await open([
       bluetoothDongle,
     ]);
-    searchWith(bluetoothDongle);
-    tellBluetooth({ searchedBTDevices: [headset('Buds')], isSearchingAndConnecting: true });
-    await after();
-    await press('Pair');
-    tellBluetooth({ connectedBTDeviceName: 'Buds' });
-    await after();
+    const pairAndHear = async (outcome: Partial<MorvaBluetoothDevice>) => {
+      searchWith(bluetoothDongle);
+      tellBluetooth({ searchedBTDevices: [headset('Buds')], isSearchingAndConnecting: true });
+      await after();
+      await press('Pair');
+      tellBluetooth(outcome);
+      await after();
+    };
+    await pairAndHear({});
+    expect(notices()).toEqual(['Pairing failed']);
+    dismiss();
+    await pairAndHear({ connectedBTDeviceName: 'Buds' });
     expect([dialog(), notices()]).toEqual(['', []]);
 
     const buds = { deviceName: 'Buds', parentDeviceId: 'dongle', isConnectedWithBLEWithoutSupport: true };
@@ -142,9 +153,29 @@ describe('PairingComponent', () => {
     expect([dialog(), notices()]).toEqual(['', ['Pairing completed']]);
   });
 
+  it('tells once how a cabled pairing went whose dialog has given way to another one', async () => {
+    let answer: () => void;
+    const { searchWith, after, dialog, press, notices, bridge } = await open(
+      [dectDongle, device('headset', onCable)],
+      {
+        [EventsDescriptorDevice.CheckIfIsDectHeadset]: () => true,
+        [EventsDescriptorDevice.PairViaCable]: () => new Promise<void>((resolve) => (answer = resolve)),
+      },
+    );
+    await press('Pair');
+    await press('Pair');
+    searchWith(dectDongle);
+    await after();
+    expect(dialog()).toContain('Wireless pairing');
+    bridge.push(EventsDescriptor.DeviceAttached, device('headset', { parentDeviceId: 'dongle' }));
+    expect(notices()).toEqual([]);
+    answer!();
+    await after();
+    expect([dialog(), notices()]).toEqual(['', ['Pairing completed']]);
+  });
+
   it('keeps showing a headset and its dongle that leave while they are paired by cable', async () => {
     let answer: (failure?: { error: string }) => void;
-    const onCable = { connectionType: 'USB', isDongleDevice: false, isInFirmwareUpdateMode: false } as const;
     const { after, dialog, press, notices, bridge } = await open(
       [
         dectDongle,

@@ -24,6 +24,7 @@ export class PairingService extends ChannelRequests {
   readonly disconnectFromBTPairedDevice = failing(
     this.invokingWith(EventsDescriptor.BluetoothDisconnectPairedDeviceAsync, 'deviceId', 'pairedDevice'),
   );
+  readonly getPairingListAsync = this.invokingWith(EventsDescriptor.BluetoothGetPairingListAsync, 'deviceId');
   readonly unpairSelectedDevice = failing(
     this.invokingWith(EventsDescriptor.BluetoothUnpairSelectedDevice, 'deviceId', 'btDevice'),
   );

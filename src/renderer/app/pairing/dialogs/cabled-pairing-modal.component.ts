@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
@@ -7,8 +7,7 @@ import { ButtonComponent } from '../../button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { pairingCompleted, pairingFailed } from '../notices';
+import { CabledPairingService } from '../cabled-pairing.service';
 import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';
 
@@ -26,11 +25,10 @@ export class CabledPairingModalComponent {
   protected readonly dialogs = inject(PairingDialogsService);
   protected readonly displayName = displayName;
   private readonly pairing = inject(PairingService);
-  private readonly questions = inject(QuestionsService);
-  private readonly destroyRef = inject(DestroyRef);
+  private readonly cabledPairing = inject(CabledPairingService);
   private readonly dongleId = this.dialogs.open()!.dongleId;
 
-  protected readonly pairingHeadset = signal<SerializedDevice | undefined>(undefined);
+  protected readonly pairingHeadset = this.cabledPairing.headset;
   protected readonly headsets = toSignal(
     inject(DevicesService).devicesListChanged.pipe(
       // A headset leaves the cable's list while it is paired, and is still to be seen.
@@ -42,16 +40,8 @@ export class CabledPairingModalComponent {
     { initialValue: [] },
   );
 
-  protected async pair(headset: SerializedDevice): Promise<void> {
-    this.pairingHeadset.set(headset);
-    this.dialogs.isPairingByCable.set(true);
-    const failure = await this.pairing
-      .pairViaCable(this.dongleId, headset.deviceId)
-      .catch(({ message }: Error) => ({ error: message }));
-    this.dialogs.isPairingByCable.set(false);
-    if (this.destroyRef.destroyed) return;
-    this.dialogs.close();
-    void this.questions.ask(failure ? pairingFailed(failure.error) : pairingCompleted(true));
+  protected pair(headset: SerializedDevice): void {
+    void this.cabledPairing.pair(this.dongleId, headset);
   }
 
   private async onlyDect(devices: Devices): Promise<Devices> {

@@ -5,6 +5,7 @@ import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../dialogs/questions.service';
 import { pairingCompleted } from '../notices';
+import { CabledPairingService } from '../cabled-pairing.service';
 import { PairingDialogsService } from '../pairing-dialogs.service';
 
 /** Tells how a DECT headset and its dongle are paired by their buttons, and waits for the headset to appear. */
@@ -44,10 +45,12 @@ export class WirelessPairingModalComponent {
   constructor() {
     const { dongleId } = this.dialogs.open()!;
     const questions = inject(QuestionsService);
+    const cabledPairing = inject(CabledPairingService);
     const stop = inject(IpcWrapperService).on(
       EventsDescriptor.DeviceAttached,
       ({ parentDeviceId, isUSBHub }) => {
-        if (parentDeviceId !== dongleId || isUSBHub) return;
+        // A headset that comes by cable is announced by that pairing.
+        if (parentDeviceId !== dongleId || isUSBHub || cabledPairing.headset()) return;
         stop();
         this.dialogs.close();
         void questions.ask(pairingCompleted(false));

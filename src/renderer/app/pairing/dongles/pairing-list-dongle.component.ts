@@ -16,7 +16,7 @@ import { BusyComponent } from '../../busy/busy.component';
 import { HintComponent } from '../../hint/hint.component';
 import { IconComponent } from '../../icon/icon.component';
 import { TooltipDirective } from '../../tooltip/tooltip.directive';
-import { EditPairingListModalComponent } from '../dialogs/edit-pairing-list-modal.component';
+import { EditPairingsModalComponent } from '../dialogs/edit-pairings-modal.component';
 import { SelectDeviceModalComponent } from '../dialogs/select-device-modal.component';
 import { unsupportedTexts } from '../notices';
 import { sortedPairings, unsupportedHeadsetOf } from '../headset-of';
@@ -60,6 +60,7 @@ const connectionButtons: Record<enumConnectionStatus, ConnectionButton> = {
     BusyComponent,
     ButtonComponent,
     ChoiceComponent,
+    EditPairingsModalComponent,
     HintComponent,
     IconComponent,
     PairingRowComponent,
@@ -77,6 +78,7 @@ export class PairingListDongleComponent implements OnInit {
   private readonly pairing = inject(PairingService);
 
   protected readonly isRestricted = signal(false);
+  protected readonly isEditing = signal(false);
   protected readonly pairings = computed(() => sortedPairings(this.dongle().bt));
   /** Knows more than its entry of the list: that it is being connected while another one still has to leave. */
   protected readonly selected = computed(() => this.dongle().bt?.selectedBTDevice);
@@ -106,10 +108,6 @@ export class PairingListDongleComponent implements OnInit {
 
   protected search(): void {
     this.dialogs.show(SelectDeviceModalComponent, this.dongle().deviceId);
-  }
-
-  protected editList(): void {
-    this.dialogs.show(EditPairingListModalComponent, this.dongle().deviceId);
   }
 
   protected select(index: number): void {

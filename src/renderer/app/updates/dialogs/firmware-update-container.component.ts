@@ -46,10 +46,11 @@ export class FirmwareUpdateContainerComponent {
     source: () => this.flow.dialog(),
     computation: (dialog, previous) => dialog ?? previous?.value,
   });
-  /** Questions can be left unanswered. */
-  protected readonly canBeTakenBack = computed(() => {
-    const buttons = this.shown()?.buttons ?? [];
-    return buttons.length > 1 && buttons[0].does === 'close';
+  /** What the cross does. Questions can be left unanswered, and good news needs no answer. */
+  protected readonly cross = computed(() => {
+    const { buttons = [], mark } = this.shown() ?? {};
+    const isQuestion = buttons.length > 1 && buttons[0].does === 'close';
+    return isQuestion || mark === 'success' ? buttons[0].does : undefined;
   });
   protected readonly warning = computed(() => {
     const question = this.shown()?.question;

@@ -32,7 +32,7 @@ export abstract class OpenSettings {
  */
 export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {
   [EditButtonTypes.BluetoothPairings]: () =>
-    import('../../../pairing/edit-pairings-modal.component').then((m) => m.EditPairingsModalComponent),
+    import('../../../pairing/paired-devices-setting.component').then((m) => m.PairedDevicesSettingComponent),
   [EditButtonTypes.PTZPreset1]: loadPresetEditor,
   [EditButtonTypes.PTZPreset2]: loadPresetEditor,
   [EditButtonTypes.ImageQuality]: () =>
