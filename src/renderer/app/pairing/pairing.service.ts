@@ -4,8 +4,8 @@ import { ChannelRequests } from '../channels/channel-requests';
 import { ToastService } from '../toasts/toast.service';
 
 /**
- * What can be asked of a dongle. Whatever changes by it shows in the dongle's record, in the field `bt`; a request only
- * tells whether the dongle took it, and fails with the reason if not.
+ * What can be asked of a dongle. Whatever changes by it shows in the dongle's record, in the field `bt`; most requests
+ * only tell whether the dongle took them, and fail with the reason if not.
  */
 @Injectable({ providedIn: 'root' })
 export class PairingService extends ChannelRequests {

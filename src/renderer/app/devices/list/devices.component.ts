@@ -1,10 +1,17 @@
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ViewContainerRef,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
 import { IconComponent } from '../../icon/icon.component';
 import { MainPageComponent } from '../../page/main-page.component';
-import { PairingClarityModalComponent } from '../../pairing/pairing-clarity-modal.component';
 import { SidebarComponent } from '../../sidebar/sidebar.component';
 import { UpdatesService } from '../../updates/updates.service';
 import { DevicesService } from '../devices.service';
@@ -21,7 +28,6 @@ import { DevicesItemComponent } from './devices-item.component';
     DevicesItemComponent,
     IconComponent,
     MainPageComponent,
-    PairingClarityModalComponent,
     RouterOutlet,
     SidebarComponent,
   ],
@@ -34,7 +40,16 @@ export class DevicesComponent {
   protected readonly devices = computed(() => this.service.devices().toReversed());
   protected readonly isDeviceShown = signal(false);
   protected readonly isUpdateRunning = inject(UpdatesService).isUpdateRunning;
-  /** The user wants to know how a device is connected; once one is, nobody does. */
-  protected readonly isAskingHow = linkedSignal({ source: this.devices, computation: () => false });
   protected readonly emptyImageUrl = inject(ImagesServiceService).getUnknownImageUrl();
+  /** Goes, with what it holds, once there is a device. */
+  private readonly help = viewChild('help', { read: ViewContainerRef });
+
+  /** Few people ever need this dialog, so the page doesn't bring it along. */
+  protected async explainConnecting(): Promise<void> {
+    const { PairingClarityModalComponent } = await import('../../pairing/pairing-clarity-modal.component');
+    const help = this.help();
+    help?.clear(); // the button may have been pressed twice
+    const dialog = help?.createComponent(PairingClarityModalComponent);
+    dialog?.instance.cancelled.subscribe(() => dialog.destroy());
+  }
 }
