@@ -176,15 +176,16 @@ export class EditPairingsModalComponent {
 
   protected async unpair(): Promise<void> {
     const device = this.device();
-    this.isUnpairing.set(true);
-    let failures = 0;
     const chosen = this.chosen();
+    let failures = 0;
+    this.isUnpairing.set(true);
     // One after another: after each the service process reads the whole list again.
     for (const paired of chosen)
       await this.pairing.unpairSelectedDevice(device.deviceId, paired).catch(() => failures++);
-    if (this.destroyRef.destroyed) return; // the user has closed it, or the device is gone
-    if (failures < chosen.length) this.unpaired.emit();
-    this.closed.emit();
+    if (!this.destroyRef.destroyed) {
+      if (failures < chosen.length) this.unpaired.emit();
+      this.closed.emit();
+    }
     if (failures > 0) void this.questions.ask(somethingWentWrong(device));
   }
 }
