@@ -22,6 +22,7 @@ import { WhiteboardComponent } from './whiteboard.component';
   styles: `
     app-whiteboard {
       height: 100%;
+      padding-bottom: var(--space-5);
     }
   `,
   host: { 'data-tone': 'dark', '(document:keydown.escape)': 'setup()?.close()' },
