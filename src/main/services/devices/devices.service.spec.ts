@@ -5,7 +5,7 @@ import {
   enumGalleryVideoMode,
   enumNetworkInterface,
 } from '@shared/models';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 
@@ -197,6 +197,19 @@ describe('settings', () => {
     const rows = await desk.devices.getFilteredDeviceSettings(id);
     const row = rows.find(({ guid }) => guid === deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE);
     expect(row?.currValue).toBe('Small room');
+  });
+
+  it('offers the ways to share a whiteboard, but not on a Mac', async () => {
+    const id = await desk.attach('vidora-50', { productID: 9288 });
+    const isOffered = async () => {
+      const rows = await desk.devices.getFilteredDeviceSettings(id);
+      return rows.some(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
+    };
+    expect(await isOffered()).toBe(true);
+    vi.stubGlobal('process', { ...process, platform: 'darwin' });
+    const isOfferedOnMac = await isOffered();
+    vi.unstubAllGlobals();
+    expect(isOfferedOnMac).toBe(false);
   });
 });
 

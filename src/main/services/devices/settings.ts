@@ -4,7 +4,6 @@ import {
   enumDeviceFeature,
   enumDeviceType,
   type MorvaDeviceSetting,
-  OS,
 } from '@shared/models';
 
 import { environment } from '../../environments/environment';
@@ -44,7 +43,7 @@ export class DeviceSettings {
     if (!device) return [];
 
     // On a Mac whiteboards are shared in the main view only.
-    const isMac = this.around.platform.currentOS === OS.Mac;
+    const isMac = this.around.platform.isMacOS();
     const kept = deviceRows.filter(
       ({ guid }) => !isMac || guid !== deviceSettingGuids.WHITEBOARD_SHARING_MODE,
     );
