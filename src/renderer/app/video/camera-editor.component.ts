@@ -106,7 +106,10 @@ export class CameraEditorComponent implements OnInit {
   protected readonly step = signal<'beginning' | 'failed' | 'editing' | 'saving' | 'ending'>('beginning');
 
   constructor() {
-    protectEdits(() => this.step() === 'editing' && this.hasChanges());
+    protectEdits(
+      () => this.settings.device().deviceId,
+      () => this.step() === 'editing' && this.hasChanges(),
+    );
   }
 
   async ngOnInit(): Promise<void> {

@@ -17,7 +17,7 @@ import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../logging.service';
 import { ToastService } from '../../toasts/toast.service';
 import { CameraGuard } from '../camera-guard';
-import { CameraPart, CameraPartComponent } from '../controller/camera-part.component';
+import { CameraPart } from '../controller/camera-part.component';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { BoardSelection } from './board-selection';
 import { WhiteboardInstructionsComponent } from './whiteboard-instructions.component';
@@ -38,7 +38,6 @@ const WIDEST = 1;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     ButtonComponent,
-    CameraPartComponent,
     VideoPreviewComponent,
     WhiteboardInstructionsComponent,
     WhiteboardSelectorComponent,
@@ -74,13 +73,14 @@ export class WhiteboardComponent implements OnInit {
     () => this.preparation()?.step() === 'ready' && this.work() === 'none',
   );
   protected readonly problem = computed(() => {
+    if (this.preparation()?.step() === 'failed') return 'camera';
     const selection = this.selection();
     if (selection?.isLensValid() === false) return 'lens';
     return selection?.isShapeValid() === false ? 'shape' : undefined;
   });
 
   constructor() {
-    protectEdits(() => this.work() !== 'close' && !!this.selection()?.hasChanged());
+    protectEdits(this.deviceId, () => this.work() !== 'close' && !!this.selection()?.hasChanged());
   }
 
   ngOnInit(): void {
@@ -89,14 +89,10 @@ export class WhiteboardComponent implements OnInit {
 
   protected onPicture(): void {
     const preparation = this.preparation();
-    if (!preparation)
-      this.preparation.set(
-        new CameraPart(
-          () => this.prepare(),
-          (error) => this.complain(texts.prepare, error),
-        ),
-      );
-    else if (preparation.step() === 'failed') void preparation.load();
+    if (preparation?.step() === 'failed') void preparation.load();
+    if (preparation) return;
+    const log = (error: unknown) => this.log.error('whiteboard.component', 'preparing the camera', error);
+    this.preparation.set(new CameraPart(() => this.prepare(), log));
   }
 
   protected async showPreview(): Promise<void> {
@@ -166,19 +162,14 @@ export class WhiteboardComponent implements OnInit {
     try {
       await steps();
     } catch (error) {
-      this.complain(texts[work], error);
+      this.log.error('whiteboard.component', work, error);
+      if (this.work() === work && !this.destroyRef.destroyed) this.toasts.alert(texts[work]);
     }
     if (this.work() === work) this.work.set('none');
-  }
-
-  private complain(text: string, error: unknown): void {
-    this.log.error('whiteboard.component', text, error);
-    this.toasts.alert(text);
   }
 }
 
 const texts = {
-  prepare: 'Error loading whiteboard configuration',
   preview: 'Error showing preview. Could not apply new position to device.',
   edit: 'An error accured white processing the operation.',
   save: 'Error saving whiteboard position',
