@@ -25,7 +25,10 @@ const cameraInUse = notice(
   'To setup whiteboard, the video should be free and not used on a video call or similar.',
 );
 
-/** The whiteboard that a camera shares: in place of its main picture, or as a camera of its own. Create it in an injection context. */
+/**
+ * The whiteboard that a camera shares: in place of its main picture, or as a camera of its own. Create it in an
+ * injection context.
+ */
 export class CameraWhiteboard {
   private readonly devices = inject(DevicesService);
   private readonly requests = inject(WhiteboardRequests);
@@ -81,10 +84,10 @@ export class CameraWhiteboard {
 
   private async refusal(): Promise<Question<void> | undefined> {
     const { deviceId } = this.camera;
+    const fieldOfViewNeeded = await this.checks.checkFieldOfView(deviceId);
+    if (fieldOfViewNeeded) return fieldOfViewNeeded;
     const { Content, Main } = enumStreamType;
     const streams = this.isOnContentStream() ? [Main, Content] : [Main];
-    const refusal = await this.checks.checkFieldOfView(deviceId);
-    if (refusal) return refusal;
     return (await this.streams.streamUsedOutsideWindow(deviceId, streams)) ? cameraInUse : undefined;
   }
 
