@@ -12,6 +12,7 @@ import {
 import { deviceSettingGuids, enumStreamType, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../button/button.component';
 import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { within } from '../../channels/within';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../logging.service';
@@ -26,6 +27,8 @@ import { WhiteboardSelectorComponent } from './whiteboard-selector.component';
 
 /** What the sharing mode says when the whiteboard has a stream of its own. */
 const AS_CONTENT_CAMERA = 1;
+/** After that the user may try again. */
+const ANSWER_LIMIT_MS = 10_000;
 /** Shows all that the camera sees. */
 const WIDEST = 1;
 
@@ -129,15 +132,18 @@ export class WhiteboardComponent implements OnInit {
   private async prepare(): Promise<void> {
     const { camera, devices, whiteboards } = this;
     const id = this.deviceId();
-    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] =
-      await Promise.all([
+    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] = await within(
+      ANSWER_LIMIT_MS,
+      'how the camera stands',
+      Promise.all([
         whiteboards.getWhiteboardPosition(id),
         whiteboards.getWhiteboardOnMainStreamAsync(id),
         devices.getVideoModeAsync(id),
         devices.getZoomAsync(id),
         devices.getDeviceSetting(id, deviceSettingGuids.WHITEBOARD_SHARING_MODE),
         whiteboards.getSensorRegionsAsync(id).catch(unlessUnsupported),
-      ]);
+      ]),
+    );
     await camera.keep({ whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom });
     if (isWhiteboardOnMainStream) await this.showOnMainStream(false);
     if (videoMode !== enumVideoMode.FULL_SCREEN)
