@@ -26,6 +26,8 @@ export class Film {
   private readonly canvas = document.createElement('canvas');
   private readonly track: MediaStreamTrack;
   private readonly timer: number;
+  /** The shape that the page has asked for. */
+  private wantedRatio?: number;
 
   /** @param onEnd called when the page wants no more of it */
   constructor(
@@ -33,13 +35,12 @@ export class Film {
     label: string,
     private readonly onEnd: () => void,
   ) {
-    this.shape(view.area.width / view.area.height);
+    this.fit();
     this.stream = this.canvas.captureStream(PICTURES_PER_SECOND);
     [this.track] = this.stream.getVideoTracks();
     Object.defineProperty(this.track, 'label', { value: label });
     this.track.applyConstraints = async ({ aspectRatio } = {}) => {
-      const ratio = typeof aspectRatio === 'object' ? aspectRatio.exact : aspectRatio;
-      if (ratio) this.shape(ratio);
+      this.wantedRatio = typeof aspectRatio === 'object' ? aspectRatio.exact : aspectRatio;
     };
     if (!layers.length) void drawLayers();
     this.timer = window.setInterval(() => this.draw(), 1000 / PICTURES_PER_SECOND);
@@ -54,12 +55,16 @@ export class Film {
     this.track.dispatchEvent(new Event('ended'));
   }
 
-  private shape(ratio: number): void {
-    Object.assign(this.canvas, { width: WIDTH, height: Math.round(WIDTH / ratio) });
+  /** What the camera shows can change its shape: it may cut out a whiteboard. */
+  private fit(): void {
+    const { width, height } = this.view.area;
+    const size = { width: WIDTH, height: Math.round(WIDTH / (this.wantedRatio ?? width / height)) };
+    if (this.canvas.height !== size.height) Object.assign(this.canvas, size);
   }
 
   private draw(): void {
     if (this.track.readyState === 'ended') return this.onEnd();
+    this.fit();
     const { width, height } = this.canvas;
     const context = this.canvas.getContext('2d')!;
     const { filter, tint } = this.view;

@@ -19,6 +19,7 @@ import { deviceSettingGuids, enumVideoMode } from './vocabulary';
 const AS_CONTENT_CAMERA = 1;
 /** What a camera shows that frames the picture itself. */
 const onPeople: Direction = { zoom: 1.37, pan: -0.36, tilt: -0.78 };
+const straightAhead: Direction = { zoom: 1, pan: 0, tilt: 0 };
 
 export function videoInputsOf({ device, handle }: Attached): VideoInput[] {
   const { camera, values } = device.state;
@@ -36,7 +37,9 @@ export function videoInputsOf({ device, handle }: Attached): VideoInput[] {
   const sharesBoard = values[deviceSettingGuids.WHITEBOARD_SHARING_MODE] === AS_CONTENT_CAMERA;
   return [
     input(name, mainView(device, camera)),
-    ...(contentName && whiteboard && sharesBoard ? [input(contentName, boardView(whiteboard))] : []),
+    ...(contentName && whiteboard && sharesBoard
+      ? [input(contentName, viewOf(boardArea(whiteboard), straightAhead, {}))]
+      : []),
   ];
 }
 
@@ -50,21 +53,20 @@ function film(device: SimulatedDevice): () => void {
 }
 
 function mainView(device: SimulatedDevice, camera: Camera): CameraView {
-  const { image, imageLimits, sensorRegions } = camera;
+  const { image, imageLimits, isWhiteboardOnMainStream, whiteboard } = camera;
   const factory = factoryCamera(device).image;
   const level = (name: 'brightness' | 'contrast' | 'saturation') =>
     difference(imageLimits[name], image[name], factory[name]);
   const { value, autoWB } = image.whiteBalance;
-  return viewOf(
-    sensorRegions ? room : middleOfRoom,
-    camera.videoMode === enumVideoMode.FULL_SCREEN ? directionOf(camera) : onPeople,
-    {
-      brightness: level('brightness'),
-      contrast: level('contrast'),
-      saturation: level('saturation'),
-      warmth: autoWB ? 0 : difference(imageLimits.whiteBalance, value, factory.whiteBalance.value),
-    },
-  );
+  const levels = {
+    brightness: level('brightness'),
+    contrast: level('contrast'),
+    saturation: level('saturation'),
+    warmth: autoWB ? 0 : difference(imageLimits.whiteBalance, value, factory.whiteBalance.value),
+  };
+  if (isWhiteboardOnMainStream && whiteboard) return viewOf(boardArea(whiteboard), straightAhead, levels);
+  const direction = camera.videoMode === enumVideoMode.FULL_SCREEN ? directionOf(camera) : onPeople;
+  return viewOf(camera.sensorRegions ? room : middleOfRoom, direction, levels);
 }
 
 /** Where somebody has turned the camera. */
@@ -74,8 +76,11 @@ const directionOf = ({ panTilt, panTiltLimits, zoom, zoomLimits }: Camera): Dire
   tilt: position(panTiltLimits.tilt, panTilt.tilt),
 });
 
-function boardView({ upperLeftCorner, lowerRightCorner }: Whiteboard): CameraView {
-  const { x, y } = upperLeftCorner;
-  const area: Area = { x, y, width: lowerRightCorner.x - x, height: lowerRightCorner.y - y };
-  return viewOf(area, { zoom: 1, pan: 0, tilt: 0 }, {});
+/** The camera also straightens the board; here it shows the box around it. */
+function boardArea(board: Whiteboard): Area {
+  const corners = Object.values(board);
+  const [xs, ys] = [corners.map(({ x }) => x), corners.map(({ y }) => y)];
+  const [x, y] = [Math.min(...xs), Math.min(...ys)];
+  const area = { x, y, width: Math.max(...xs) - x, height: Math.max(...ys) - y };
+  return area.width && area.height ? area : room; // it has not been marked yet
 }

@@ -43,6 +43,20 @@ export const routes: Routes = [
       ),
   },
   {
+    path: 'whiteboard-setup',
+    loadComponent: () =>
+      import('./video/whiteboard/whiteboard-setup-window.component').then(
+        (m) => m.WhiteboardSetupWindowComponent,
+      ),
+  },
+  {
+    path: 'whiteboard-view',
+    loadComponent: () =>
+      import('./video/whiteboard/whiteboard-view-window.component').then(
+        (m) => m.WhiteboardViewWindowComponent,
+      ),
+  },
+  {
     path: 'music-equalizer',
     loadComponent: () => import('./audio/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
   },

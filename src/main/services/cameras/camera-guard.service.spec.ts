@@ -79,11 +79,14 @@ it('lets one silent item keep back no other, and gives it another chance', async
   expect(await desk.devices.getPanTiltAsync(camera)).toEqual({ pan: 0, tilt: 0 });
 });
 
-it('ends at once with a camera that is pulled out', async () => {
-  await visit({ panTilt: { pan: 0, tilt: 0 } });
+it('ends at once with a camera that is pulled out, and goes on when it comes back', async () => {
+  await visit({ panTilt: { pan: 0, tilt: 0 }, videoMode: FRAMORA });
   desk.commands.stallNext(Number(camera), 'setPanTiltAsync');
   const end = guard.putBack();
   desk.commands.detach(Number(camera));
   await until(() => !desk.devices.getDevice(camera));
   await end;
+  camera = await desk.attach('vidora-50');
+  await expect.poll(() => desk.devices.getPanTiltAsync(camera)).toEqual({ pan: 0, tilt: 0 });
+  expect(await mode()).toBe(FRAMORA);
 });

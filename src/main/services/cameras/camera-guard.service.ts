@@ -1,6 +1,7 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { within } from '../../helpers/timer-helpers';
+import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { writeImageQuality } from './image-quality';
@@ -36,6 +37,7 @@ const writers: Writers = {
 interface Visit {
   readonly windowId: number;
   readonly deviceId: string;
+  readonly serialNumber?: string;
   /** How the camera shall stand afterwards. */
   readonly state: CameraState;
   /** Under way: whoever else wants the camera back waits for it. */
@@ -48,6 +50,8 @@ interface Visit {
  */
 export class CameraGuardService {
   private visits: Visit[] = [];
+  /** What cameras didn't get back because they were pulled out, by their serial number. */
+  private readonly owed = new Map<string, Visit>();
 
   constructor(
     private readonly devices: DevicesService,
@@ -55,13 +59,15 @@ export class CameraGuardService {
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
   ) {
     windows.pageLost$.subscribe(({ id }) => void this.putBack({ windowId: id }));
+    devices.deviceAttachEvent.subscribe((device) => void this.meetAgain(device));
   }
 
   /** Takes the place of what the window has told before about the camera. */
   keep(visit: Visit): void {
     const { windowId, deviceId } = visit;
     const former = this.find({ windowId, deviceId }).filter(({ end }) => !end);
-    this.visits = [...this.visits.filter((other) => !former.includes(other)), visit];
+    const { serialNumber } = this.devices.getDevice(deviceId) ?? {};
+    this.visits = [...this.visits.filter((other) => !former.includes(other)), { ...visit, serialNumber }];
   }
 
   /** Done when the cameras have answered. Without a window or camera, it goes for all of them. */
@@ -84,6 +90,16 @@ export class CameraGuardService {
     const items = this.devices.getDevice(deviceId) ? (Object.keys(state) as (keyof Values)[]) : [];
     await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));
     this.visits = this.visits.filter((other) => other !== visit);
+    if (visit.serialNumber && !this.devices.getDevice(deviceId)) this.owed.set(visit.serialNumber, visit);
+  }
+
+  /** A camera keeps what it was told last while it has no power; it may come back under another id. */
+  private async meetAgain({ deviceId, serialNumber }: DeviceAdapter): Promise<void> {
+    const visit = this.owed.get(serialNumber);
+    if (!visit) return;
+    this.owed.delete(serialNumber);
+    this.keep({ ...visit, deviceId, end: undefined });
+    await this.putBack({ windowId: visit.windowId, deviceId });
   }
 
   private async write<Item extends keyof Values>(

@@ -225,6 +225,19 @@ describe('settings', () => {
     const row = rows.find(({ guid }) => guid === deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE);
     expect(row?.currValue).toBe('Small room');
   });
+
+  it('offers the ways to share a whiteboard, but not on a Mac', async () => {
+    const id = await desk.attach('vidora-50', { productID: 9288 });
+    const isOffered = async () => {
+      const rows = await desk.devices.getFilteredDeviceSettings(id);
+      return rows.some(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
+    };
+    expect(await isOffered()).toBe(true);
+    vi.stubGlobal('process', { ...process, platform: 'darwin' });
+    const isOfferedOnMac = await isOffered();
+    vi.unstubAllGlobals();
+    expect(isOfferedOnMac).toBe(false);
+  });
 });
 
 describe('network', () => {

@@ -10,7 +10,7 @@ export type Log = Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error'>;
 
 /** Whom the registry works with. */
 export interface Neighbours {
-  readonly platform: Pick<UtilityService, 'currentOS' | 'isMacOS'>;
+  readonly platform: Pick<UtilityService, 'isMacOS'>;
   /** Tells the windows. */
   readonly windows: Pick<
     DeviceEventsSender,

@@ -43,7 +43,11 @@ export class DeviceSettings {
     const device = this.registry.getDevice(deviceId);
     if (!device) return [];
 
-    const kept = deviceRows.filter(device.filterSettings(this.around.platform.currentOS));
+    // On a Mac whiteboards are shared in the main view only.
+    const isMac = this.around.platform.isMacOS();
+    const kept = deviceRows.filter(
+      ({ guid }) => !isMac || guid !== deviceSettingGuids.WHITEBOARD_SHARING_MODE,
+    );
     const rows = kept.map((row) => withCustomControl(row, kept));
     await this.nameRoomBoundary(device, rows);
     return [...withNetworkRows(rows, deviceRows).map(withoutDeadButton), ...(await ownRows)];

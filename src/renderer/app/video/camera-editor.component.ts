@@ -9,11 +9,9 @@ import {
 } from '@angular/core';
 import { BusyComponent } from '../busy/busy.component';
 import { ButtonComponent } from '../button/button.component';
+import { protectEdits } from '../devices/protect-edits';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
-import { leaveSettings } from '../devices/settings/settings-questions';
-import { UnsavedEditsService } from '../devices/unsaved-edits.service';
 import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../dialogs/questions.service';
 import { LoggingService } from '../logging.service';
 import { ToastService } from '../toasts/toast.service';
 import { TooltipDirective } from '../tooltip/tooltip.directive';
@@ -104,17 +102,14 @@ export class CameraEditorComponent implements OnInit {
   protected readonly settings = inject(OpenSettings);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
-  private readonly questions = inject(QuestionsService);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly step = signal<'beginning' | 'failed' | 'editing' | 'saving' | 'ending'>('beginning');
-  /** What a closed editor has asked no longer matters. */
-  private readonly gone = new AbortController();
 
   constructor() {
-    const unprotect = inject(UnsavedEditsService).protect(() => this.mayBeLeft());
-    inject(DestroyRef).onDestroy(() => {
-      unprotect();
-      this.gone.abort();
-    });
+    protectEdits(
+      () => this.settings.device().deviceId,
+      () => this.step() === 'editing' && this.hasChanges(),
+    );
   }
 
   async ngOnInit(): Promise<void> {
@@ -136,12 +131,7 @@ export class CameraEditorComponent implements OnInit {
   protected async close(): Promise<void> {
     this.step.set('ending');
     await this.edit().camera.putBack();
-    if (!this.gone.signal.aborted) this.settings.closeDialog();
-  }
-
-  private async mayBeLeft(): Promise<boolean> {
-    if (this.step() !== 'editing' || !this.hasChanges()) return true;
-    return (await this.questions.ask(leaveSettings(true, []), this.gone.signal)) ?? true;
+    if (!this.destroyRef.destroyed) this.settings.closeDialog();
   }
 
   private async trying(what: 'begin' | 'save'): Promise<boolean> {

@@ -66,4 +66,33 @@ describe('CameraStream', () => {
     track.dispatchEvent(new Event('ended'));
     expect(asked).toHaveLength(2);
   });
+
+  it('lends the camera once it is idle, and has it back afterwards, unless another preview has it', async () => {
+    const { camera, asked, film, step } = watch();
+    const track = film();
+    await settled();
+    const isUsed = vi.fn();
+    let giveBack = () => {};
+    const lending = camera.lend(() => {
+      isUsed();
+      return new Promise((resolve) => (giveBack = resolve));
+    });
+    expect(track.stop).toHaveBeenCalled();
+    camera.onStreaming(true);
+    await settled();
+    expect(isUsed).not.toHaveBeenCalled();
+    camera.onStreaming(false);
+    await settled();
+    expect(isUsed).toHaveBeenCalled();
+    camera.onStreaming(false);
+    expect([asked.length, step()]).toEqual([1, 'stopped']);
+    giveBack();
+    await lending;
+    expect([asked.length, step()]).toEqual([2, 'loading']);
+
+    await camera.lend(async () => camera.onPaused(true));
+    expect(asked).toHaveLength(2);
+    camera.onReady();
+    expect(asked).toHaveLength(3);
+  });
 });

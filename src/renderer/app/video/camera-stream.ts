@@ -14,6 +14,8 @@ export type TakeOver = 'no' | 'here' | 'as-window';
 const PATIENCE_MS = 5000;
 /** A camera that passes from one preview to the next reports an idle moment. */
 const IDLE_MOMENT_MS = 300;
+/** A camera notices that nobody watches it any more. */
+const NOTICING_MS = 3000;
 /** How long others may take to let go of a camera that has been taken over from them. */
 const LETTING_GO_MS = 1000;
 
@@ -28,6 +30,8 @@ export class CameraStream implements PreviewListener {
   private isFreed = false;
   private isOurTurn = true;
   private patienceMs = 0;
+  /** Somebody else needs the camera unused, and is told when it is. */
+  private onIdle?: () => void;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -56,6 +60,7 @@ export class CameraStream implements PreviewListener {
 
   onStreaming(isStreaming: boolean): void {
     if (!this.isOurTurn) return;
+    if (this.onIdle) return isStreaming ? undefined : this.onIdle();
     this.isFreed = !isStreaming;
     if (this.isTrying) return;
     if (this.picture().step !== 'showing') {
@@ -81,6 +86,22 @@ export class CameraStream implements PreviewListener {
       this.show(stream, givenUp);
     } catch (error) {
       if (!givenUp.aborted) this.fail(error, isFirst);
+    }
+  }
+
+  /** Lets go of the camera while it is used otherwise. Another preview may take it over meanwhile. */
+  async lend(use: () => Promise<void>): Promise<void> {
+    const isShowing = this.picture().step === 'showing';
+    this.letGo();
+    this.state.set({ step: 'stopped', reason: enumCameraError.PREVIEW_PAUSED });
+    const { signal: givenUp } = this.attempt;
+    const isIdle = new Promise<void>((resolve) => (this.onIdle = resolve));
+    this.timer = setTimeout(() => this.onIdle?.(), isShowing ? NOTICING_MS : 0);
+    await isIdle;
+    try {
+      await use();
+    } finally {
+      if (!givenUp.aborted) void this.load();
     }
   }
 
@@ -119,6 +140,8 @@ export class CameraStream implements PreviewListener {
     this.attempt.abort();
     this.attempt = new AbortController();
     this.isTrying = false;
+    this.onIdle?.();
+    this.onIdle = undefined;
   }
 }
 

@@ -1,8 +1,9 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ButtonComponent } from '../button/button.component';
 import { IconComponent } from '../icon/icon.component';
 import { TooltipDirective } from '../tooltip/tooltip.directive';
 import { WindowService } from '../window.service';
+import { cameraOfWindow } from './camera-of-window';
 import { VideoPreviewComponent } from './video-preview.component';
 
 /** The window that shows nothing but what a camera sees. */
@@ -44,11 +45,5 @@ import { VideoPreviewComponent } from './video-preview.component';
 })
 export class PreviewPopoutComponent {
   protected readonly windows = inject(WindowService);
-  protected readonly camera = signal<{ deviceId: string; deviceName: string } | undefined>(undefined);
-
-  constructor() {
-    void this.windows
-      .getPayloadAsync<{ deviceId?: string; deviceName?: string }>()
-      .then(({ deviceId = '', deviceName = '' }) => this.camera.set({ deviceId, deviceName }));
-  }
+  protected readonly camera = cameraOfWindow();
 }

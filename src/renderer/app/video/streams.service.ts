@@ -91,10 +91,24 @@ export class StreamsService {
 
   /** Another program uses the camera. It streams for our own previews as well. */
   async isStreamOccupied(deviceId: string, streamTypes: readonly enumStreamType[]): Promise<boolean> {
+    const previews = await this.activePreviews(deviceId, streamTypes);
+    return !previews.length && this.devices.getDeviceStreamingStatus(deviceId);
+  }
+
+  /** Another window shows the camera, or, if none does, another program. */
+  async streamUsedOutsideWindow(deviceId: string, streamTypes: readonly enumStreamType[]): Promise<boolean> {
+    const previews = await this.activePreviews(deviceId, streamTypes);
+    return previews.length
+      ? previews.some((id) => !this.listeners.has(id))
+      : this.devices.getDeviceStreamingStatus(deviceId).catch(() => false);
+  }
+
+  /** Of the program's windows: those whose turn it is. */
+  private async activePreviews(deviceId: string, streamTypes: readonly enumStreamType[]): Promise<string[]> {
     const previews = await Promise.all(
       streamTypes.map((type) => this.ipc.invoke(VideoStreamingEvents.GetActiveStreamId, deviceId, type)),
     );
-    return !previews.some(Boolean) && this.devices.getDeviceStreamingStatus(deviceId);
+    return previews.flatMap((id) => id ?? []);
   }
 
   private async open(preview: Preview): Promise<MediaStream> {

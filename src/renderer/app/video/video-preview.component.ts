@@ -69,7 +69,8 @@ export class VideoPreviewComponent {
   });
   private readonly camera = signal<CameraStream | undefined>(undefined);
   protected readonly picture = computed(() => this.camera()?.picture());
-  protected readonly stream = computed(() => {
+  /** What is shown, if anything is. */
+  readonly stream = computed(() => {
     const picture = this.picture();
     return picture?.step === 'showing' ? picture.stream : null;
   });
@@ -112,6 +113,11 @@ export class VideoPreviewComponent {
     inject(DestroyRef).onDestroy(() => {
       if (this.previewWindowId !== undefined) this.windows.closeWindow(this.previewWindowId);
     });
+  }
+
+  /** Done when `use` is, for which nobody in this preview's place watches the camera. */
+  async lend(use: () => Promise<void>): Promise<void> {
+    await (this.camera()?.lend(use) ?? use());
   }
 
   protected retry(): void {

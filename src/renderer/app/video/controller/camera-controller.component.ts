@@ -1,5 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { videoSettingsMethod as Method } from '@shared/events';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  Injector,
+  inject,
+  runInInjectionContext,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { WhiteboardEvents, videoSettingsMethod as Method } from '@shared/events';
 import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
 import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
@@ -9,7 +17,9 @@ import { type Question, QuestionsService, notice } from '../../dialogs/questions
 import { IconComponent } from '../../icon/icon.component';
 import { LoggingService } from '../../logging.service';
 import { ToastService } from '../../toasts/toast.service';
+import { TooltipDirective } from '../../tooltip/tooltip.directive';
 import { WindowService } from '../../window.service';
+import { type WindowCamera } from '../camera-of-window';
 import { CameraSettings } from '../camera-settings';
 import { ImageQuality } from '../image-quality/image-quality';
 import { ImageQualityControlsComponent } from '../image-quality/image-quality-controls.component';
@@ -18,6 +28,7 @@ import { PanTiltZoom } from '../pan-tilt-zoom/pan-tilt-zoom';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { CameraFraming } from './camera-framing';
 import { CameraPart, CameraPartComponent } from './camera-part.component';
+import { CameraWhiteboard } from './camera-whiteboard';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 import { CameraControllerZoomModeControlComponent, type Choice } from './zoom-mode-control.component';
 
@@ -36,7 +47,10 @@ interface Controls {
   readonly framing: CameraFraming;
   readonly position: PanTiltZoom;
   readonly quality: ImageQuality;
+  readonly whiteboard: CameraWhiteboard;
   readonly parts: Readonly<Record<'framing' | 'position' | 'quality', CameraPart>>;
+  /** Of the cameras that have a whiteboard in view. */
+  readonly whiteboardPart?: CameraPart;
   readonly hasCueline: boolean;
   readonly hasFramoraOnly: boolean;
   readonly hasPip: boolean;
@@ -56,6 +70,7 @@ interface Controls {
     CameraPartComponent,
     IconComponent,
     ImageQualityControlsComponent,
+    TooltipDirective,
     VideoPreviewComponent,
   ],
   templateUrl: './camera-controller.component.html',
@@ -69,23 +84,28 @@ export class CameraControllerComponent {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
+  private readonly injector = inject(Injector);
+  private readonly preview = viewChild(VideoPreviewComponent);
 
   protected readonly explanations = explanations;
   protected readonly enumVideoMode = enumVideoMode;
-  protected readonly device = signal<{ deviceId: string; deviceName: string } | undefined>(undefined);
+  protected readonly device = signal<WindowCamera | undefined>(undefined);
   protected readonly controls = signal<Controls | 'asked' | 'failed'>('asked');
   protected readonly zoomModes = signal<readonly Choice[]>([]);
   protected readonly zoomSpeeds = signal<readonly Choice[]>([]);
   protected readonly selectedSpeed = signal<number | undefined>(undefined);
 
   constructor() {
+    this.ipc.on(WhiteboardEvents.WhiteboardSetupWindowSave, () =>
+      this.toasts.confirm('Whiteboard view saved'),
+    );
     void this.start();
   }
 
   protected async load(): Promise<void> {
     this.controls.set('asked');
     try {
-      this.controls.set(await this.readControls(this.device()!.deviceId));
+      this.controls.set(await this.readControls(this.device()!));
     } catch (error) {
       this.logFailure(error);
       this.controls.set('failed');
@@ -122,7 +142,8 @@ export class CameraControllerComponent {
     await this.load();
   }
 
-  private async readControls(deviceId: string): Promise<Controls> {
+  private async readControls(device: WindowCamera): Promise<Controls> {
+    const { deviceId } = device;
     const { AndroidVideo, Cueline, PictureInPicture, UserConfigurableHDR, Whiteboard } = enumDeviceFeature;
     const [isAndroidVideoBar, hasCueline, hasPip, isHdrFree, hasWhiteboard] = await Promise.all(
       [AndroidVideo, Cueline, PictureInPicture, UserConfigurableHDR, Whiteboard].map((feature) =>
@@ -138,6 +159,10 @@ export class CameraControllerComponent {
       isHdrInCharge: !isHdrFree,
       onRefused,
     });
+    const whiteboard = runInInjectionContext(
+      this.injector,
+      () => new CameraWhiteboard(device, framing, this.preview),
+    );
     const part = (read: () => Promise<unknown>) => new CameraPart(read, (error) => this.logFailure(error));
     const parts = {
       framing: part(() => Promise.all([framing.load(hasPip), this.loadChoices(camera)])),
@@ -150,7 +175,9 @@ export class CameraControllerComponent {
       framing,
       position,
       quality,
+      whiteboard,
       parts,
+      ...(hasWhiteboard && { whiteboardPart: part(() => whiteboard.load()) }),
       hasCueline,
       hasPip,
       hasFramoraOnly,

@@ -46,13 +46,15 @@ export class CameraChecksService {
     return isInUse ? cameraInUse : undefined;
   }
 
+  /** A whiteboard can be marked only while the camera sees the whole room. */
+  async checkFieldOfView(deviceId: string): Promise<Refusal | undefined> {
+    const view = await this.devices.getDeviceSetting(deviceId, deviceSettingGuids.FOV).catch(() => null);
+    const widest = view?.listKeyValue?.[0];
+    return widest && view.currValue !== widest.key ? fieldOfViewNeeded : undefined;
+  }
+
   private async checkWhiteboard(device: SerializedDevice): Promise<Refusal | undefined> {
-    const view = await this.devices
-      .getDeviceSetting(device.deviceId, deviceSettingGuids.FOV)
-      .catch(() => null);
-    const widest = view?.listKeyValue?.[0]?.key;
-    if (view && view.currValue !== widest) return fieldOfViewNeeded;
-    return this.checkStreaming(device, 'A whiteboard');
+    return (await this.checkFieldOfView(device.deviceId)) ?? this.checkStreaming(device, 'A whiteboard');
   }
 
   private async checkStreaming(device: SerializedDevice, what: string): Promise<Refusal | undefined> {

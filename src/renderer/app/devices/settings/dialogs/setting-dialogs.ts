@@ -53,6 +53,10 @@ export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Typ
     import('../../../room-boundary/template-mode/room-boundary-template-view-templates.component').then(
       (m) => m.RoomBoundaryTemplateViewTemplatesComponent,
     ),
+  [EditButtonTypes.WhiteboardSetup]: () =>
+    import('../../../video/whiteboard/modal-whiteboard-settings.component').then(
+      (m) => m.ModalWhiteboardSettingsComponent,
+    ),
 };
 
 function loadNetworkDialog(): Promise<Type<unknown>> {

@@ -1,0 +1,30 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
+import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { WhiteboardComponent } from './whiteboard.component';
+
+/** Sets up a camera's whiteboard from its settings. */
+@Component({
+  selector: 'modal-whiteboard-settings',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, WhiteboardComponent],
+  template: `
+    <bootstrap-modal size="large" [isOpen]="true" [showFooter]="false" [showContent]="false">
+      <h2 slot="header">Whiteboard</h2>
+      <app-whiteboard
+        slot="preview"
+        [deviceId]="settings.device().deviceId"
+        [deviceName]="settings.device().deviceName"
+        (closed)="onClosed($event)"
+      />
+    </bootstrap-modal>
+  `,
+})
+export class ModalWhiteboardSettingsComponent {
+  protected readonly settings = inject(OpenSettings);
+
+  protected onClosed(how: 'saved' | 'cancelled'): void {
+    if (how === 'saved') this.settings.addSaved('Whiteboard view setup');
+    this.settings.closeDialog();
+  }
+}

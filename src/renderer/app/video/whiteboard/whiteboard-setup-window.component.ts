@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { WhiteboardEvents } from '@shared/events';
+import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { WindowService } from '../../window.service';
+import { cameraOfWindow } from '../camera-of-window';
+import { WhiteboardComponent } from './whiteboard.component';
+
+/** The window in which a camera's whiteboard is set up. The camera's controller opens it. */
+@Component({
+  selector: 'whiteboard-setup-window',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [WhiteboardComponent],
+  template: `
+    @if (camera(); as camera) {
+      <app-whiteboard
+        [deviceId]="camera.deviceId"
+        [deviceName]="camera.deviceName"
+        (closed)="onClosed($event)"
+      />
+    }
+  `,
+  styles: `
+    app-whiteboard {
+      height: 100%;
+      padding-bottom: var(--space-5);
+    }
+  `,
+  host: { 'data-tone': 'dark', '(document:keydown.escape)': 'setup()?.close()' },
+})
+export class WhiteboardSetupWindowComponent {
+  private readonly ipc = inject(IpcWrapperService);
+  private readonly windows = inject(WindowService);
+  protected readonly setup = viewChild(WhiteboardComponent);
+  protected readonly camera = cameraOfWindow();
+
+  protected onClosed(how: 'saved' | 'cancelled'): void {
+    const { parentId } = this.windows;
+    if (how === 'saved' && parentId !== undefined)
+      this.ipc.send(WhiteboardEvents.WhiteboardSetupWindowSave, parentId);
+    this.windows.closeWindow();
+  }
+}

@@ -1,0 +1,264 @@
+import { type FrameLocator } from '@playwright/test';
+import { EventsDescriptor, EventsDescriptorDevice, VideoModeEvents, WhiteboardEvents } from '@shared/events';
+import {
+  deviceSettingGuids,
+  enumVideoMode,
+  type MorvaDeviceSetting,
+  type SerializedDevice,
+  type WhiteboardPosition,
+  WindowType,
+} from '@shared/models';
+import { barriers } from './support/barriers';
+import { Bridge } from './support/bridge';
+import { expect, type Program, test as base } from './support/program';
+
+const corner = (x: number, y: number) => ({ x, y });
+const nowhere = corner(0, 0);
+const notMarked = {
+  upperLeftCorner: nowhere,
+  upperRightCorner: nowhere,
+  lowerRightCorner: nowhere,
+  lowerLeftCorner: nowhere,
+};
+const stored: WhiteboardPosition = {
+  topLeft: corner(1500, 260),
+  topRight: corner(2280, 250),
+  bottomRight: corner(2290, 740),
+  bottomLeft: corner(1490, 750),
+};
+
+interface Room {
+  program: Program;
+  main: FrameLocator;
+  controller: FrameLocator;
+  setup: FrameLocator;
+  /** Plugs in a camera that has been used, and opens its page. */
+  enter(whiteboard?: object): Promise<void>;
+  openSettings(): Promise<void>;
+  setSetting(guid: string, value: number): Promise<void>;
+  /** How the camera stands. */
+  state(): Promise<unknown>;
+  simulate(command: string, ...args: unknown[]): Promise<unknown>;
+}
+
+const used = { zoom: 2, videoMode: enumVideoMode.FRAMORA };
+
+const test = base.extend<{ room: Room }>({
+  room: async ({ startProgram, page }, use) => {
+    const program = await startProgram({
+      env: { SIMULATED_DEVICES: '', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
+    });
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.goto(program.address);
+    const windowOf = (type: WindowType) => page.frameLocator(`iframe[name="${type}"]`);
+    const main = windowOf(WindowType.Main);
+    const bridge = new Bridge(windowOf(WindowType.Tray));
+    let deviceId = '';
+    const ask = async (channel: string) => [await bridge.invoke(channel, deviceId)].flat()[0];
+    const openPage = () => main.getByRole('button', { name: 'Open Morva Vidora 50' }).press('Enter');
+    await use({
+      program,
+      main,
+      controller: windowOf(WindowType.CameraController),
+      setup: windowOf(WindowType.WhiteboardSetup),
+      async enter(whiteboard = {}) {
+        const changes = { parts: { camera: { ...used, whiteboard } } };
+        deviceId = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
+        await openPage();
+      },
+      async openSettings() {
+        await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).press('Enter');
+        await main.getByRole('tab', { name: 'Whiteboard' }).press('Enter');
+      },
+      async setSetting(guid, value) {
+        const row = await bridge.invoke<MorvaDeviceSetting>(EventsDescriptorDevice.GetDeviceSettingDetails, {
+          deviceId,
+          settingId: guid,
+        });
+        const write = () =>
+          bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [{ ...row, currValue: value }]);
+        if (!row.isDeviceRestart) return void (await write());
+        const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
+        ({ deviceId } = record as SerializedDevice);
+        await openPage();
+      },
+      state: async () => ({
+        board: await ask(WhiteboardEvents.GetWhiteboardPosition),
+        isOnMainStream: await ask(WhiteboardEvents.GetWhiteboardStreaming),
+        mode: await ask(VideoModeEvents.GetVideoMode),
+        zoom: await ask(VideoModeEvents.GetZoom),
+      }),
+      simulate: (command, ...args) => program.simulate('devices', command, Number(deviceId), ...args),
+    });
+  },
+});
+
+const before = { board: stored, isOnMainStream: false, mode: used.videoMode, zoom: used.zoom };
+
+/** The room is wide, a whiteboard isn't. */
+const shape = (window: FrameLocator) =>
+  window
+    .locator('video')
+    .evaluate(({ videoWidth, videoHeight }: HTMLVideoElement) => videoWidth / videoHeight);
+
+test('a whiteboard is marked by keyboard, and takes the place of the main picture', async ({
+  room,
+  page,
+}) => {
+  const { main, controller, setup, state } = room;
+  await room.enter(notMarked);
+  await main.getByRole('button', { name: 'Camera controller' }).press('Enter');
+  const view = controller.getByRole('switch', { name: 'Whiteboard view' });
+  await view.press('Space');
+  await controller.getByRole('button', { name: 'Setup now' }).press('Enter');
+
+  const topLeft = setup.getByRole('slider', { name: 'Top left corner' });
+  await topLeft.press('ArrowRight');
+  await topLeft.press('ArrowDown');
+  expect(await barriers(page, WindowType.WhiteboardSetup)).toEqual([]);
+  expect(await state()).toMatchObject({ mode: enumVideoMode.FULL_SCREEN, zoom: 1 });
+  await setup.getByRole('button', { name: 'Next' }).press('Enter');
+  await expect.poll(() => shape(setup)).toBeLessThan(2.2);
+  await controller.getByRole('button', { name: 'Whiteboard view setup' }).press('Enter');
+  await controller
+    .getByRole('dialog', { name: 'Setup not possible right now' })
+    .getByRole('button')
+    .press('Enter');
+
+  await setup.getByRole('button', { name: 'Save' }).press('Enter');
+  await expect(controller.getByText('Whiteboard view saved')).toBeVisible();
+  await expect(page.locator(`iframe[name="${WindowType.WhiteboardSetup}"]`)).toHaveCount(0);
+  expect(await state()).toMatchObject({ ...before, board: { topLeft: corner(1410, 283) } });
+
+  await expect.poll(() => shape(controller)).toBeGreaterThan(3);
+  await view.press('Space');
+  await expect(view).toBeChecked();
+  await expect.poll(() => shape(controller)).toBeLessThan(2.2);
+  for (const name of ['Framora', 'Picture-in-Picture'])
+    await expect(controller.getByRole('switch', { name, includeHidden: true })).toBeDisabled();
+  expect(await barriers(page, WindowType.CameraController)).toEqual([]);
+});
+
+test('a whiteboard that is a camera of its own has a window, and is marked again', async ({ room, page }) => {
+  const { main, controller, setup, state } = room;
+  await room.enter();
+  await room.setSetting(deviceSettingGuids.WHITEBOARD_SHARING_MODE, 1);
+  await main.getByRole('button', { name: 'Camera controller' }).click();
+  await controller.getByText('More options').click();
+  await controller.getByRole('button', { name: 'Open whiteboard window' }).click();
+  await expect
+    .poll(() => shape(page.frameLocator(`iframe[name="${WindowType.WhiteboardView}"]`)))
+    .toBeLessThan(2.2);
+  await page
+    .getByRole('region', { name: 'Content camera - Morva Vidora 50' })
+    .getByRole('button', { name: 'Close', exact: true })
+    .click();
+
+  await controller.getByRole('button', { name: 'Edit whiteboard position' }).click();
+  await setup.getByRole('slider', { name: 'Top left corner' }).press('ArrowLeft');
+  await setup.getByRole('button', { name: 'Next' }).click();
+  await expect.poll(() => shape(setup)).toBeLessThan(2.2);
+  expect(await state()).toMatchObject({ isOnMainStream: false });
+  await setup.getByRole('button', { name: 'Edit' }).click();
+  await setup.getByRole('slider', { name: 'Top left corner' }).press('ArrowUp');
+  await setup.getByRole('button', { name: 'Next' }).click();
+  await setup.getByRole('button', { name: 'Save' }).click();
+  await expect(controller.getByText('Whiteboard view saved')).toBeVisible();
+  expect(await state()).toEqual({ ...before, board: { ...stored, topLeft: corner(1490, 250) } });
+});
+
+test('whoever cannot set up a whiteboard now is told why', async ({ room, page }) => {
+  const { main, controller, simulate } = room;
+  await room.enter();
+  await main.getByRole('button', { name: 'Camera controller' }).click();
+  const refused = async (window: FrameLocator, button: string, text: string) => {
+    // A click may hit the window that lies above.
+    await window.getByRole('button', { name: button, exact: true }).press('Enter');
+    await window.getByRole('dialog', { name: text }).getByRole('button', { name: 'OK' }).press('Enter');
+  };
+  const open = 'Whiteboard view setup';
+  await expect(controller.locator('video')).toBeVisible();
+
+  await room.setSetting(deviceSettingGuids.FOV, 1);
+  await refused(controller, open, 'Field of view must be 180°');
+  await room.setSetting(deviceSettingGuids.FOV, 0);
+
+  await simulate('setStreaming', true);
+  await refused(controller, open, 'Setup not possible right now');
+  await simulate('setStreaming', false);
+  await expect(controller.locator('video')).toBeVisible();
+
+  await controller.getByRole('button', { name: 'Open preview in new window' }).click();
+  await expect(controller.getByText('Camera preview is open in new window')).toBeVisible();
+  await refused(controller, open, 'Setup not possible right now');
+
+  await room.openSettings();
+  await refused(main, 'Set up', 'A whiteboard cannot be set up when the Morva Vidora 50 is in use.');
+  await expect(page.locator(`iframe[name="${WindowType.WhiteboardSetup}"]`)).toHaveCount(0);
+});
+
+test('a camera that refuses or falls silent loses nothing, however its setup is left', async ({
+  room,
+  page,
+}) => {
+  const { main, program, simulate, state } = room;
+  await room.enter();
+  await room.openSettings();
+  const dialog = main.getByRole('dialog', { name: 'Whiteboard', exact: true });
+  const press = (name: string) => dialog.getByRole('button', { name }).click();
+  const open = () => main.getByRole('button', { name: 'Set up' }).click();
+  const move = () => dialog.getByRole('slider', { name: 'Top left corner' }).press('ArrowLeft');
+
+  for (const call of [
+    'getWhiteboardPositionAsync',
+    'getWhiteboardOnMainStreamAsync',
+    'getVideoModeAsync',
+    'getZoomAsync',
+    'setVideoModeAsync',
+    'setZoomAsync',
+  ]) {
+    await simulate('failNext', call);
+    await open();
+    await press('Try again');
+    await move();
+    await press('Close');
+    await expect(dialog).toHaveCount(0);
+    expect(await state()).toEqual(before);
+  }
+
+  const refuse = async (call: string, button: string, text: string) => {
+    await simulate('failNext', call);
+    await press(button);
+    await expect(main.getByText(text)).toBeVisible();
+    await expect(dialog.getByRole('button', { name: button })).toBeEnabled();
+  };
+  const { drawing, preview } = {
+    drawing: dialog.getByRole('heading', { name: 'Setup whiteboard' }),
+    preview: dialog.getByRole('heading', { name: 'Whiteboard preview' }),
+  };
+  await open();
+  await move();
+  const noPreview = 'Error showing preview. Could not apply new position to device.';
+  await refuse('setWhiteboardPositionAsync', 'Next', noPreview);
+  await expect(main.getByText(noPreview)).toHaveCount(0);
+  await refuse('setWhiteboardOnMainStreamAsync', 'Next', noPreview);
+  await expect(drawing).toBeVisible();
+  await press('Next');
+  await expect(preview).toBeVisible();
+  await refuse('setWhiteboardOnMainStreamAsync', 'Edit', 'An error accured white processing the operation.');
+  await refuse('setWhiteboardPositionAsync', 'Save', 'Error saving whiteboard position');
+  await expect(preview).toBeVisible();
+  await simulate('stallNext', 'setWhiteboardOnMainStreamAsync');
+  await press('Edit');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toHaveCount(0, { timeout: 6000 });
+  await expect.poll(state).toEqual(before);
+
+  await open();
+  await move();
+  await press('Next');
+  await expect(preview).toBeVisible();
+  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+  await program.simulate('desktop', 'closeWindow', windows.find(({ name }) => name === WindowType.Main)!.id);
+  await expect.poll(state).toEqual(before);
+});
