@@ -25,7 +25,11 @@ export function startable(script: string): string {
   const node = (...args: string[]) => execFileSync(process.execPath, args, { stdio: 'ignore' });
   try {
     writeFileSync(inFolder('main.cjs'), main);
-    const config = { main: inFolder('main.cjs'), output: inFolder('blob'), disableExperimentalSEAWarning: true };
+    const config = {
+      main: inFolder('main.cjs'),
+      output: inFolder('blob'),
+      disableExperimentalSEAWarning: true,
+    };
     writeFileSync(inFolder('config.json'), JSON.stringify(config));
     node('--experimental-sea-config', inFolder('config.json'));
     copyFileSync(process.execPath, inFolder('program.exe'));

@@ -1,6 +1,7 @@
 import { app, dialog, type MessageBoxOptions } from 'electron';
-import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { cleanUp } from '../../helpers/file-helpers';
 
 interface Needs {
   download(url: string, filePath: string): Promise<unknown>;
@@ -27,7 +28,7 @@ export class ApplicationInstaller {
 
   constructor(private readonly needs: Needs) {
     // An installer that still runs keeps its file until the next start.
-    this.isCleared = rm(this.folder, { recursive: true, force: true }).catch(() => undefined);
+    this.isCleared = cleanUp(this.folder);
   }
 
   async download(url: string, name: string): Promise<void> {
