@@ -108,7 +108,7 @@ export class UtilityService {
     try {
       return (await run('open', [file])).stdout; // the system's installer still reads from the image
     } catch (error) {
-      await unmount().catch(() => undefined);
+      await unmount();
       throw error;
     }
   }
