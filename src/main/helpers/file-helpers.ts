@@ -1,3 +1,4 @@
+// eslint-disable-next-line no-restricted-syntax -- the one place that waits for held files
 import { rename, rm } from 'node:fs/promises';
 import { delay } from './timer-helpers';
 
@@ -12,17 +13,33 @@ const LOOK_EVERY_MS = 50;
 
 /**
  * On Windows, virus scanners, backups and sync clients open each new file for a moment, and meanwhile it can't be
- * renamed or removed.
+ * renamed or removed. It looks like a missing right.
  */
+export const mayBeHeld = (error: unknown): boolean =>
+  process.platform === 'win32' && heldCodes.includes((error as NodeJS.ErrnoException).code ?? '');
+
 async function onceReleased<Result>(work: () => Promise<Result>): Promise<Result> {
   const end = performance.now() + RELEASE_MS;
   for (;;) {
     try {
       return await work();
     } catch (error) {
-      const isHeld = heldCodes.includes((error as NodeJS.ErrnoException).code ?? '');
-      if (process.platform !== 'win32' || !isHeld || performance.now() > end) throw error;
+      if (!mayBeHeld(error) || performance.now() > end) throw error;
       await delay(LOOK_EVERY_MS);
+    }
+  }
+}
+
+/** Holds up the whole program: for its start and its end only. */
+export function onceReleasedSync<Result>(work: () => Result): Result {
+  const end = performance.now() + RELEASE_MS;
+  const pause = new Int32Array(new SharedArrayBuffer(4));
+  for (;;) {
+    try {
+      return work();
+    } catch (error) {
+      if (!mayBeHeld(error) || performance.now() > end) throw error;
+      Atomics.wait(pause, 0, 0, LOOK_EVERY_MS);
     }
   }
 }
