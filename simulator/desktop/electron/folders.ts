@@ -1,6 +1,7 @@
 import type * as Electron from 'electron';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { appDataFolder } from '../../kit/memory';
 
 type Name = Parameters<Electron.App['getPath']>[0];
 
@@ -10,7 +11,7 @@ export function defaultPath(name: string, appName: string, path: (name: Name) =>
   const inUserData = (folder: string) => () => join(path('userData'), folder);
   const places: Record<string, () => string> = {
     home: homedir,
-    appData: () => process.env.XDG_CONFIG_HOME || join(homedir(), '.config'),
+    appData: appDataFolder,
     userData: () => join(path('appData'), appName),
     sessionData: () => path('userData'),
     logs: inUserData('logs'),

@@ -196,7 +196,7 @@ export class StorageService {
 
   private writeLater(heldSince: number): void {
     this.isHeld = true;
-    const writeAtLast = () => onceReleasedSync(() => this.replaceFile(this.data));
+    const writeAtLast = () => this.attempt(() => onceReleasedSync(() => this.replaceFile(this.data)));
     process.once('exit', writeAtLast);
     setTimeout(() => {
       process.off('exit', writeAtLast);
