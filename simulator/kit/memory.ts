@@ -3,7 +3,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { type Changes, difference, merge } from './merge';
 
-/** What programs keep for the user. The variable lets copies of the program run side by side, also where no other knows it. */
+/** What programs keep for the user. With the variable, copies of the program run side by side on any system. */
 export function appDataFolder(): string {
   const { APPDATA, XDG_CONFIG_HOME } = process.env;
   const ofSystem: Partial<Record<NodeJS.Platform, string>> = {

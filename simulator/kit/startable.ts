@@ -8,8 +8,8 @@ const main = `
   const script = process.execPath.replace(/exe$/, 'cjs');
   require('node:module').createRequire(script)(script);`;
 
-/** Where Node.js looks for a program of its own within itself. */
-const place = ['NODE_SEA_BLOB', '--sentinel-fuse', 'NODE_SEA_FUSE_fce680ab2cc467b6e072b8b5df1996b2'];
+/** By which Node.js knows that it holds a program of its own. */
+const fuse = 'NODE_SEA_FUSE_fce680ab2cc467b6e072b8b5df1996b2';
 
 /**
  * What starts a script as a program. Windows starts no scripts, so there it is a copy of Node.js, which is made at the
@@ -34,8 +34,7 @@ export function startable(script: string): string {
     node('--experimental-sea-config', inFolder('config.json'));
     copyFileSync(process.execPath, inFolder('program.exe'));
     const postject = createRequire(__filename).resolve('postject/dist/cli.js');
-    const [name, ...fuse] = place;
-    node(postject, inFolder('program.exe'), name, inFolder('blob'), ...fuse);
+    node(postject, inFolder('program.exe'), 'NODE_SEA_BLOB', inFolder('blob'), '--sentinel-fuse', fuse);
     renameSync(inFolder('program.exe'), program);
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 10 });

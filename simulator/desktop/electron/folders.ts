@@ -5,7 +5,7 @@ import { appDataFolder } from '../../kit/memory';
 
 type Name = Parameters<Electron.App['getPath']>[0];
 
-/** Where Electron puts things on Linux. */
+/** Where Electron puts things; those of the user's own are named as on Linux. */
 export function defaultPath(name: string, appName: string, path: (name: Name) => string): string | undefined {
   const inHome = (folder: string) => () => join(homedir(), folder);
   const inUserData = (folder: string) => () => join(path('userData'), folder);
