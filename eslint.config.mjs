@@ -52,6 +52,11 @@ export default tseslint.config(
           selector: 'ImportSpecifier[imported.name="ipcMain"]',
           message: 'Pages are answered through main/channels, which listens to our pages only.',
         },
+        {
+          selector:
+            'ImportDeclaration[source.value="node:fs/promises"] ImportSpecifier[imported.name=/^(rename|rm|unlink)$/]',
+          message: 'On Windows a new file may be held: use `move`, `remove` and `cleanUp` of file-helpers.',
+        },
       ],
     },
   },

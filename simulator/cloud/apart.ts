@@ -9,18 +9,21 @@ export type FromCloud = { panel: PanelRow[] } | { id: number; value?: unknown; f
 
 /**
  * Runs the cloud in a process of its own, as it is elsewhere in real life: its work costs the program neither time nor
- * memory. The address is known at once; questions that come early wait until the cloud has started.
+ * memory. The address is known at once. Questions that come once `start` is done wait until the cloud answers; earlier
+ * ones can get lost on Windows.
  */
-export async function openCloudApart(file: string): Promise<{ address: string; start(): void }> {
+export async function openCloudApart(file: string): Promise<{ address: string; start(): Promise<void> }> {
   const door = createServer();
   await once(door.listen(0, '127.0.0.1'), 'listening');
   const address = `http://127.0.0.1:${(door.address() as AddressInfo).port}`;
   return { address, start: () => start(file, address, door) };
 }
 
-function start(file: string, address: string, door: Server): void {
+async function start(file: string, address: string, door: Server): Promise<void> {
   const cloud = fork(file, { serialization: 'advanced' });
-  cloud.send({ address } satisfies ToCloud, door, () => door.close());
+  const isHandedOver = new Promise<void>((resolve) => {
+    cloud.send({ address } satisfies ToCloud, door, () => door.close(() => resolve()));
+  });
   cloud.unref();
   cloud.channel?.unref();
 
@@ -46,4 +49,5 @@ function start(file: string, address: string, door: Server): void {
       });
   const commands = new Proxy<SimulatorPart['commands']>({}, { get: (_none, name) => ask(String(name)) });
   registerPart({ name: 'cloud', commands, panel: () => panel });
+  await isHandedOver;
 }

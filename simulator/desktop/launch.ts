@@ -19,7 +19,7 @@ async function launch(): Promise<void> {
   if (app.isEnding) return; // another instance runs
   app.address = await listen(Number(process.env.PORT) || 0);
   console.log(`${app.name} is running: ${app.address}`);
-  startCloud?.(); // while the browser opens the desktop
+  await startCloud?.(); // goes on while the browser opens the desktop
   surviveErrors();
   app.start();
 }

@@ -3,15 +3,18 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { type Changes, difference, merge } from './merge';
 
-/** The SDK's own folder in the user's data, where the real SDK keeps its things too. */
-export function sdkFolder(): string {
+/** What programs keep for the user. With the variable, copies of the program run side by side on any system. */
+export function appDataFolder(): string {
   const { APPDATA, XDG_CONFIG_HOME } = process.env;
-  const userData = {
+  const ofSystem: Partial<Record<NodeJS.Platform, string>> = {
     win32: APPDATA,
     darwin: join(homedir(), 'Library', 'Application Support'),
-  }[process.platform as string];
-  return join(userData || XDG_CONFIG_HOME || join(homedir(), '.config'), 'MorvaSDK');
+  };
+  return XDG_CONFIG_HOME || ofSystem[process.platform] || join(homedir(), '.config');
 }
+
+/** The SDK's own folder, where the real SDK keeps its things too. */
+export const sdkFolder = (): string => join(appDataFolder(), 'MorvaSDK');
 
 /**
  * What devices keep without power: a file for each, holding only what differs from the factory state, so that a

@@ -51,7 +51,8 @@ function run(): void {
     const source = services.get(ID.IPageSource);
     protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
     listenToShell(services);
-    void application.start().then(() => isMac && becomeTrayApplication());
+    if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));
+    void application.start().then(() => app.dock?.hide());
   } catch (error) {
     processLog.error(error);
     dialog.showErrorBox('error', String(error));
@@ -74,11 +75,12 @@ function listenToShell(services: ServiceContainer): void {
   app.on('browser-window-blur', () => setTimeout(() => windows.checkApplicationFocus(), FOCUS_CHANGE_MS));
 }
 
-/** The menu is never seen: it brings the system's editing commands and their keys to the pages. */
-function becomeTrayApplication(): void {
-  const roles = ['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll'] as const;
-  app.dock?.hide();
-  Menu.setApplicationMenu(
-    Menu.buildFromTemplate([{ label: 'Edit', submenu: roles.map((role) => ({ role })) }]),
-  );
+/** Hardly ever seen: it brings the system's commands and their keys to the windows. */
+function macMenu(exit: () => void): Menu {
+  const editing = ['undo', 'redo', 'cut', 'copy', 'paste', 'selectAll'] as const;
+  return Menu.buildFromTemplate([
+    { label: app.name, submenu: [{ label: `Quit ${app.name}`, accelerator: 'Cmd+Q', click: exit }] },
+    { label: 'Edit', submenu: editing.map((role) => ({ role })) },
+    { label: 'Window', submenu: [{ role: 'minimize' }, { role: 'close' }] },
+  ]);
 }

@@ -1,16 +1,17 @@
 import type * as Electron from 'electron';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { appDataFolder } from '../../kit/memory';
 
 type Name = Parameters<Electron.App['getPath']>[0];
 
-/** Where Electron puts things on Linux. */
+/** Where Electron puts things; those of the user's own are named as on Linux. */
 export function defaultPath(name: string, appName: string, path: (name: Name) => string): string | undefined {
   const inHome = (folder: string) => () => join(homedir(), folder);
   const inUserData = (folder: string) => () => join(path('userData'), folder);
   const places: Record<string, () => string> = {
     home: homedir,
-    appData: () => process.env.XDG_CONFIG_HOME || join(homedir(), '.config'),
+    appData: appDataFolder,
     userData: () => join(path('appData'), appName),
     sessionData: () => path('userData'),
     logs: inUserData('logs'),

@@ -1,7 +1,10 @@
+import { realpathSync } from 'node:fs';
 import { join } from 'node:path';
 
 export type Picture =
   'headset' | 'earbuds' | 'speakerphone' | 'dongle' | 'desk-base' | 'camera' | 'video-bar' | 'controller';
 
-/** The folder is found from the source as from the bundle of any simulated module. */
-export const picture = (name: Picture) => join(__dirname, '../../devices/pictures', `${name}.png`);
+/** Found from the source as from the bundle of any simulated module, which may be loaded through a link. */
+const folder = join(realpathSync.native(__dirname), '../../devices/pictures');
+
+export const picture = (name: Picture) => join(folder, `${name}.png`);

@@ -1,3 +1,55 @@
+// eslint-disable-next-line no-restricted-syntax -- the one place that waits for held files
+import { rename, rm } from 'node:fs/promises';
+import { delay } from './timer-helpers';
+
 /** Nothing stands at the path; every other failure says nothing about what stands there. */
 export const isMissing = (error: unknown): boolean =>
   ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException | undefined)?.code ?? '');
+
+/** What Windows answers while somebody holds a file open. */
+const heldCodes = ['EBUSY', 'EPERM', 'EACCES', 'ENOTEMPTY'];
+const RELEASE_MS = 5_000;
+const LOOK_EVERY_MS = 50;
+
+/**
+ * On Windows, virus scanners, backups and sync clients open each new file for a moment, and meanwhile it can't be
+ * renamed or removed. It looks like a missing right.
+ */
+export const mayBeHeld = (error: unknown): boolean =>
+  process.platform === 'win32' && heldCodes.includes((error as NodeJS.ErrnoException).code ?? '');
+
+async function onceReleased<Result>(work: () => Promise<Result>): Promise<Result> {
+  const end = performance.now() + RELEASE_MS;
+  for (;;) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!mayBeHeld(error) || performance.now() > end) throw error;
+      await delay(LOOK_EVERY_MS);
+    }
+  }
+}
+
+/** Holds up the whole program: for its start and its end only. */
+export function onceReleasedSync<Result>(work: () => Result): Result {
+  const end = performance.now() + RELEASE_MS;
+  const pause = new Int32Array(new SharedArrayBuffer(4));
+  for (;;) {
+    try {
+      return work();
+    } catch (error) {
+      if (!mayBeHeld(error) || performance.now() > end) throw error;
+      Atomics.wait(pause, 0, 0, LOOK_EVERY_MS);
+    }
+  }
+}
+
+/** Takes the place of a file that is there already. */
+export const move = (from: string, to: string): Promise<void> => onceReleased(() => rename(from, to));
+
+/** Removes a file, or a folder with all that it holds. What isn't there is removed already. */
+export const remove = (path: string): Promise<void> =>
+  onceReleased(() => rm(path, { recursive: true, force: true }));
+
+/** Removes what nobody needs any more. What can't be removed stays: the work that needed it is done all the same. */
+export const cleanUp = (path: string): Promise<void> => remove(path).catch(() => undefined);

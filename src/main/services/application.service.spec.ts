@@ -28,7 +28,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     { subscribe: does('channels') },
     { init: does('windows'), quit: does('quit') },
     { initialize: does('package configuration') },
-    { setAutoStart: does('login item'), setAutoStartDependentOnManaged: does('login item') },
+    { setAutoStartDependentOnManaged: does('login item') },
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },
     { startDetection: does('cameras') },

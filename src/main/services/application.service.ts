@@ -31,10 +31,7 @@ export class ApplicationService {
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { init(): Promise<void>; quit(): void },
     private readonly packageConfiguration: { initialize(): Promise<void> },
-    private readonly startAtLogin: Pick<
-      SystemStartupManagerService,
-      'setAutoStart' | 'setAutoStartDependentOnManaged'
-    >,
+    private readonly startAtLogin: Pick<SystemStartupManagerService, 'setAutoStartDependentOnManaged'>,
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
@@ -110,12 +107,11 @@ export class ApplicationService {
     await within(CONFIGURATION_WAIT_MS, configuration);
   }
 
-  /** The installer starts the program with an argument of its own: that is the first run. */
+  /** The installer starts the program with an argument of its own. */
   private startAtLoginOnMac(): void {
     if (process.platform !== 'darwin') return;
     const args = process.argv.slice(app.isPackaged ? 1 : 2); // a developer's start names the program to run
-    if (args.some((arg) => !isOwnSwitch(arg))) this.startAtLogin.setAutoStart(true);
-    else this.startAtLogin.setAutoStartDependentOnManaged();
+    this.startAtLogin.setAutoStartDependentOnManaged(args.some((arg) => !isOwnSwitch(arg)));
   }
 
   private holdQuit(): void {

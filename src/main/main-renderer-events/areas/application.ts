@@ -131,7 +131,7 @@ const storageHandlers = (services: ApplicationServices): Handlers => {
     [EventsDescriptor.SetKvuAutoStartup]: (sent) => {
       if (sent.key !== appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP) return;
       const setting = appSettings.savePageSetting(sent);
-      if (setting) systemStartup.setAutoStart(Boolean(setting.value));
+      if (setting) systemStartup.chooseAutoStart(Boolean(setting.value));
     },
   };
 };

@@ -1,7 +1,7 @@
 import { type FirmwareRelease } from '@shared/models';
-import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type CameraApiDevice } from 'vidoraapi';
+import { cleanUp } from '../../helpers/file-helpers';
 import { checked } from '../cloud/checked';
 import { makeFirmwareFolder } from '../updates/firmware-folder';
 import { addressBelow, answerOfService } from '../updates/firmware-info.service';
@@ -36,7 +36,7 @@ export class CameraReleases {
       await http.download(url, file, { signal, sha256: release.sha256 });
       return file;
     } catch (error) {
-      await rm(folder, { recursive: true, force: true });
+      await cleanUp(folder);
       throw error;
     }
   }

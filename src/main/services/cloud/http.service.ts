@@ -1,12 +1,12 @@
 import { app, net } from 'electron';
 import { createHash, randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { rename, rm } from 'node:fs/promises';
 import { type Readable } from 'node:stream';
 import { buffer, text } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { ReplaySubject } from 'rxjs';
 
+import { cleanUp, move } from '../../helpers/file-helpers';
 import { nameOf } from './addresses';
 
 /** How long an answer may take. A download that gets on takes as long as it likes: there it counts the silence. */
@@ -86,10 +86,10 @@ export class HttpService {
         if (!isWhole(reply, saved.length)) throw new Error(`The download of ${nameOf(url)} is incomplete`);
         if (sha256 && sha256.toLowerCase() !== saved.sha256)
           throw new Error(`The download of ${nameOf(url)} is damaged`);
-        await rename(part, file);
+        await move(part, file);
         return saved.length;
       } finally {
-        await rm(part, { force: true });
+        await cleanUp(part);
       }
     });
   }

@@ -1,9 +1,9 @@
-import { access, mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { access, mkdir, mkdtemp } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
-import { isMissing } from '../../helpers/file-helpers';
+import { cleanUp, isMissing, remove } from '../../helpers/file-helpers';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type HttpService } from '../cloud/http.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -121,7 +121,7 @@ export class AssetService {
       this.temporaryFiles.add(file);
       return file;
     } catch (error) {
-      await rm(folder, { recursive: true, force: true });
+      await cleanUp(folder);
       throw error;
     }
   }
@@ -129,7 +129,7 @@ export class AssetService {
   async cleanTemporaryFile(path: string): Promise<void> {
     if (!this.temporaryFiles.delete(path)) return;
     try {
-      await rm(dirname(path), { recursive: true });
+      await remove(dirname(path));
     } catch (error) {
       this.logging.warn(SOURCE, 'cleanTemporaryFile', path, error);
     }

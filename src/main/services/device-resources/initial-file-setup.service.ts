@@ -1,11 +1,11 @@
 import { hiddenStorageSettingKeys, type MorvaAppSetting } from '@shared/models';
 import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { cp, mkdir, readdir, rename, rm } from 'node:fs/promises';
+import { cp, mkdir, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { isMissing } from '../../helpers/file-helpers';
+import { cleanUp, isMissing, move, remove } from '../../helpers/file-helpers';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
@@ -78,7 +78,7 @@ export class InitialFileSetupService {
     try {
       await pipeline(output, createWriteStream(archive));
     } catch (error) {
-      await rm(archive, { force: true });
+      await cleanUp(archive);
       throw error;
     }
     return archive;
@@ -108,8 +108,7 @@ export class InitialFileSetupService {
     const created = await mkdir(folder, { recursive: true });
     if (created)
       this.logging.log(source, 'Target directory does not exist, new one to be created in %AppData%');
-    for (const name of (await readdir(folder)).filter(isArchive))
-      await rm(join(folder, name), { force: true });
+    for (const name of (await readdir(folder)).filter(isArchive)) await cleanUp(join(folder, name));
   }
 
   /** Whether the device SDK now has something for the product; what has failed is downloaded instead. */
@@ -119,10 +118,10 @@ export class InitialFileSetupService {
     const target = join(this.appConfiguration.sdkResourcePath, name);
     const beside = `${target}.new`;
     try {
-      await rm(beside, { recursive: true, force: true });
+      await remove(beside);
       await cp(shipped, beside, { recursive: true });
-      await rm(target, { recursive: true, force: true });
-      await rename(beside, target);
+      await remove(target);
+      await move(beside, target);
       return (await readdir(target)).length > 0;
     } catch (error) {
       this.logging.error(source, 'copyInitialManifestFiles', `could not copy ${name}`, error);

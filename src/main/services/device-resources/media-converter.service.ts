@@ -1,8 +1,9 @@
 import { createReadStream, type ReadStream } from 'node:fs';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 import { environment } from '../../environments/environment';
+import { cleanUp } from '../../helpers/file-helpers';
 
 interface Http {
   postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
@@ -43,7 +44,7 @@ export class MediaConverterService {
       await writeFile(output, converted);
       return await use(output);
     } finally {
-      await rm(folder, { recursive: true, force: true });
+      await cleanUp(folder);
     }
   }
 }

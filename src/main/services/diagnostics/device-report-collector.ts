@@ -1,6 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { type Clock } from '../../helpers/clock';
+import { cleanUp } from '../../helpers/file-helpers';
 import { within } from '../../helpers/timer-helpers';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -42,7 +43,7 @@ export class DeviceReportCollector implements Collector {
       if (await within(TRANSFER_MS, transfer, this.clock))
         await archive.addFileToDirectory(file, `DeviceLogs/${productId}_${variant}_${index}`);
     } finally {
-      await rm(folder, { recursive: true, force: true });
+      await cleanUp(folder);
     }
   }
 }

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { open, readdir, rename, rm, stat } from 'node:fs/promises';
+import { open, readdir, stat } from 'node:fs/promises';
 import { basename, join, relative, sep } from 'node:path';
 import { addAbortSignal, Readable } from 'node:stream';
 import { finished, pipeline } from 'node:stream/promises';
 import { ZipFile } from 'yazl';
-import { isMissing } from '../../helpers/file-helpers';
+import { cleanUp, isMissing, move } from '../../helpers/file-helpers';
 
 interface DiagnosticsArchiveOptions {
   /** How many entries have been written, of how many so far. */
@@ -85,7 +85,7 @@ export class DiagnosticsArchive {
     this.zip.end();
     await this.saved;
     this.end.signal.throwIfAborted();
-    await rename(this.part, this.fileName);
+    await move(this.part, this.fileName);
   }
 
   cancel(): void {
@@ -97,7 +97,7 @@ export class DiagnosticsArchive {
   async discard(): Promise<void> {
     this.giveUp(new Error('The archive was discarded'));
     await this.saved.catch(() => undefined);
-    await rm(this.part, { force: true });
+    await cleanUp(this.part);
   }
 
   private readonly giveUp = (reason: unknown): void => this.end.abort(reason);

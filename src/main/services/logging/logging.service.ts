@@ -1,8 +1,8 @@
 import { LoggingEvents } from '@shared/events';
 import { app } from 'electron';
-import { readdir, rm } from 'node:fs/promises';
+import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { isMissing } from '../../helpers/file-helpers';
+import { isMissing, remove } from '../../helpers/file-helpers';
 import { onChannel } from '../../channels/channels';
 import { createLogWriter, processLog } from './log-writers';
 import { type TelemetryService } from './telemetry.service';
@@ -98,7 +98,7 @@ export class LoggingService {
     const files = [...new Set(found.flat())]; // one folder may lie in the other
     if (files.length > 0)
       this.info('logging-service', 'clearOldLogs()', `deleting ${files.length} old log files`);
-    await Promise.all(files.map((file) => rm(file).catch(onFailure(file))));
+    await Promise.all(files.map((file) => remove(file).catch(onFailure(file))));
     return done;
   }
 }

@@ -1,8 +1,8 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceErrorStatus } from '@shared/models';
-import { rm } from 'node:fs/promises';
 
 import { messageOf } from '../../helpers/failures';
+import { cleanUp } from '../../helpers/file-helpers';
 import { within } from '../../helpers/timer-helpers';
 import { type LoggingService } from '../logging/logging.service';
 
@@ -63,7 +63,7 @@ export class DeviceResources {
       const { initialFileSetup } = this.sources;
       const archive = await initialFileSetup.getPathToPreloadResource(productID, variant, firmwareVersion);
       await device.preloadAttachedDeviceInfoAsync(archive);
-      setTimeout(() => void rm(archive, { force: true }), ARCHIVE_LIFE).unref();
+      setTimeout(() => void cleanUp(archive), ARCHIVE_LIFE).unref();
     } catch (error) {
       this.logging.error('Error preloading initial resources onto the device', error);
     }

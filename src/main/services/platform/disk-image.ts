@@ -3,11 +3,13 @@ import { mkdtemp, readdir, rmdir } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
+import { processLog } from '../logging/log-writers';
 
 const run = promisify(execFile);
 
 export interface InstallerPackage {
   readonly file: string;
+  /** Never fails. */
   unmount(): Promise<void>;
 }
 
@@ -16,8 +18,12 @@ export async function mountInstallerPackage(image: string): Promise<InstallerPac
   const volume = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
   await run('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
   const unmount = async () => {
-    await run('hdiutil', ['detach', volume]);
-    await rmdir(volume).catch(() => undefined);
+    try {
+      await run('hdiutil', ['detach', '-force', volume]); // a virus scanner or the search may still read from it
+      await rmdir(volume);
+    } catch (error) {
+      processLog.warn('disk-image', 'unmount', volume, error);
+    }
   };
   const name = (await readdir(volume)).find((entry) => entry.endsWith('.pkg'));
   if (name) return { file: join(volume, name), unmount };

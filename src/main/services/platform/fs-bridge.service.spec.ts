@@ -48,4 +48,5 @@ it('reaches nothing else, whatever the path looks like', async () => {
   }
   expect(existsSync(join(userData, 'new.txt'))).toBe(false);
   expect(files.fileExists(settings)).toBe(true);
+  expect(files.fileExists(`/${settings}`), 'a path that names a computer').toBe(false);
 });

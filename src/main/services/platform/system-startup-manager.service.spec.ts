@@ -1,4 +1,4 @@
-import { app } from 'electron';
+import { app, dialog } from 'electron';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -82,11 +82,26 @@ describe('Windows', () => {
 });
 
 it.each([
-  [true, false, true],
-  [false, false, false],
-  [false, true, true],
-])('on macOS, managed %s and open at login %s give %s', (managed, openAtLogin, expected) => {
-  start('mac', { openAtLogin }, managed).setAutoStartDependentOnManaged();
+  // managed, open at login, a new installation with this choice of the user before, open at login afterwards
+  [true, false, undefined, true],
+  [false, false, undefined, false],
+  [false, true, undefined, true],
+  [false, false, true, true],
+  [false, false, false, false],
+])('on macOS, managed %s, open at login %s and installed over %s give %s', (...row) => {
+  const [managed, openAtLogin, chosen, expected] = row;
+  if (chosen !== undefined) storage.setItem(SETTING, { key: SETTING, value: chosen, locked: false });
+  start('mac', { openAtLogin }, managed).setAutoStartDependentOnManaged(chosen !== undefined);
   expect(isOn()).toBe(expected);
   expect(setLoginItem.mock.calls).toEqual(expected && !openAtLogin ? [[{ openAtLogin: true }]] : []);
+});
+
+it('says where macOS wants its approval, to the user who has just chosen', () => {
+  const told = vi.spyOn(dialog, 'showMessageBox');
+  const mac = start('mac', { openAtLogin: false, status: 'requires-approval' }, true);
+  mac.setAutoStartDependentOnManaged();
+  mac.chooseAutoStart(false);
+  expect(told).not.toHaveBeenCalled();
+  mac.chooseAutoStart(true);
+  expect(told).toHaveBeenCalledOnce();
 });

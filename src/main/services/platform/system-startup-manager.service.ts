@@ -1,5 +1,11 @@
 import { appSettingKeys, type MorvaAppSetting, storageKeys } from '@shared/models';
-import { app, type LoginItemSettings, type LoginItemSettingsOptions } from 'electron';
+import {
+  app,
+  dialog,
+  type LoginItemSettings,
+  type LoginItemSettingsOptions,
+  type MessageBoxOptions,
+} from 'electron';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
@@ -13,6 +19,13 @@ type StartupData = [scope: Scope, version: string];
 
 const source = 'SystemStartupManagerService';
 const settingKey = appSettingKeys.KEY_START_MORVA_PALLEX_AT_STARTUP;
+
+const approval: MessageBoxOptions = {
+  type: 'info',
+  message: 'Your Mac asks for your approval',
+  detail:
+    'To let Morva Pallex start when you log in, open System Settings > General > Login Items and switch on Morva Pallex.',
+};
 
 /**
  * Keeps the system's login item and the setting "start at login" in step. A login item for all users of a computer
@@ -78,11 +91,22 @@ export class SystemStartupManagerService {
     return app.getLoginItemSettings(this.windowsItem());
   }
 
-  /** On macOS a managed installation starts at login, whatever the user chose. */
-  setAutoStartDependentOnManaged(): void {
+  /** The user's own choice. macOS may want it confirmed, where few would look for it. */
+  chooseAutoStart(enabled: boolean): void {
+    this.setAutoStart(enabled);
+    if (!enabled || !this.utility.isMacOS()) return;
+    if (this.getLoginItemSettingsMac().status === 'requires-approval') void dialog.showMessageBox(approval);
+  }
+
+  /**
+   * On macOS a managed installation starts at login, whatever the user chose. A new installation has lost the login
+   * item and goes by the setting, which is on at first.
+   */
+  setAutoStartDependentOnManaged(isNewInstallation = false): void {
     if (!this.utility.isMacOS()) return;
     const { openAtLogin } = this.getLoginItemSettingsMac();
-    const wanted = openAtLogin || this.appConfiguration.managedByOndrix;
+    const isChosen = isNewInstallation && this.getStorageAutolaunchSetting()?.value === true;
+    const wanted = openAtLogin || this.appConfiguration.managedByOndrix || isChosen;
     if (wanted !== openAtLogin) this.setAutoStart(wanted);
     this.setStorageAutolaunchSetting(wanted);
   }

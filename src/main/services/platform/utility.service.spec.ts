@@ -1,14 +1,6 @@
 import { OS } from '@shared/models';
 import { shell } from 'electron';
-import {
-  createWriteStream,
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readFileSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
+import { createWriteStream, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -66,14 +58,11 @@ it('reads one file of an archive', async () => {
   expect(await utility.getFileFromZip(join(folder, 'none.zip'), 'info.xml')).toBeUndefined();
 });
 
-it('starts an installer that outlives the call, and tells when it cannot start', async () => {
-  const installer = join(folder, 'installer');
-  const proof = join(folder, 'done');
-  writeFileSync(installer, `#!/bin/sh\nsleep 0.2\ntouch '${proof}'\n`, { mode: 0o755 });
-  await utility.executeExternalProgram(installer);
-  expect(existsSync(proof)).toBe(false);
-  await vi.waitFor(() => expect(existsSync(proof)).toBe(true), { timeout: 5000 });
-  await expect(utility.executeExternalProgram(join(folder, 'none'))).rejects.toThrow('ENOENT');
+it('has the desktop start an installer, and tells when it does not', async () => {
+  const open = vi.spyOn(shell, 'openPath').mockResolvedValueOnce('').mockResolvedValue('Access denied');
+  await utility.executeExternalProgram('update.msi');
+  expect(open).toHaveBeenCalledExactlyOnceWith('update.msi');
+  await expect(utility.executeExternalProgram('update.msi')).rejects.toThrow('Access denied');
 });
 
 it('on macOS hands the package of a disk image to the system, and lets go of an image without one', async () => {

@@ -1,7 +1,6 @@
 import { OS } from '@shared/models';
 import { shell } from 'electron';
-import { execFile, spawn } from 'node:child_process';
-import { once } from 'node:events';
+import { execFile } from 'node:child_process';
 import { readdirSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -98,9 +97,9 @@ export class UtilityService {
   /** Starts a downloaded installer. It outlives this program, so nobody waits for its end. */
   async executeExternalProgram(path: string): Promise<string> {
     if (this.isMacOS()) return this.openPackageOfDiskImage(path);
-    const installer = spawn(path, [], { detached: true, stdio: 'ignore' });
-    await once(installer, 'spawn');
-    installer.unref();
+    // Only the desktop knows what runs a package, and asks the user for an administrator's rights.
+    const failure = await shell.openPath(path);
+    if (failure) throw new Error(failure);
     return '';
   }
 
@@ -109,7 +108,7 @@ export class UtilityService {
     try {
       return (await run('open', [file])).stdout; // the system's installer still reads from the image
     } catch (error) {
-      await unmount().catch(() => undefined);
+      await unmount();
       throw error;
     }
   }

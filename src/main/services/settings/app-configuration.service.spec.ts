@@ -28,7 +28,7 @@ const files = {
   user: 'user/morvapallex.json',
 };
 
-function put(file: keyof typeof files, text: string): void {
+function put(file: keyof typeof files, text: string | Buffer): void {
   const path = join(root, files[file]);
   mkdirSync(join(path, '..'), { recursive: true });
   writeFileSync(path, text);
@@ -69,6 +69,25 @@ it('reads the first file that exists and looks at no other', () => {
   put('shared', 'not xml');
   expect(stateOf(configure('windows'))).toEqual([true, '', '']);
   expect(logging.error).toHaveBeenCalledTimes(2);
+});
+
+it('reads UTF-16, as PowerShell writes it', () => {
+  const text = `\uFEFF${xml('<PackageToken>grüße</PackageToken><OndrixUrl>https://x.example</OndrixUrl>')}`;
+  for (const bytes of [Buffer.from(text, 'utf16le'), Buffer.from(text, 'utf16le').swap16()]) {
+    put('local', bytes);
+    expect(stateOf(configure('windows'))).toEqual([true, 'https://x.example', 'grüße']);
+  }
+});
+
+it('offers the desktop for files while the documents are out of reach', () => {
+  const getPath = app.getPath.bind(app);
+  vi.spyOn(app, 'getPath').mockImplementation((name) => {
+    if (name === 'documents') throw new Error("Failed to get 'documents' path");
+    return getPath(name);
+  });
+  expect(configure().defaultDiagnosticsOutputFileName).toBe(
+    join(getPath('desktop'), 'Morva Pallex Diagnostic Report.zip'),
+  );
 });
 
 it('takes no file of the working folder for the one of all users', () => {

@@ -129,7 +129,11 @@ export class AppConfigurationService {
   }
 
   private get documentsFolder(): string {
-    return app.getPath('documents') || app.getPath('desktop');
+    try {
+      return app.getPath('documents');
+    } catch {
+      return app.getPath('desktop'); // the documents may lie on a server that is out of reach
+    }
   }
 
   private bySystem(folders: Partial<Record<OS, () => string>>): string {
@@ -152,7 +156,7 @@ export class AppConfigurationService {
       return;
     }
     this.logging.info('AppConfigurationService', 'initializing from', file.path);
-    const { packageToken, ondrixUrl } = file.parse(readFileSync(file.path, 'utf8').replace(/^\uFEFF/, ''));
+    const { packageToken, ondrixUrl } = file.parse(decodeText(readFileSync(file.path)));
     this.packageToken = packageToken;
     this.ondrixUrl = ondrixUrl;
   }
@@ -171,6 +175,12 @@ export class AppConfigurationService {
       `exePath: ${this.utility.getExecDirectory()}`,
     );
   }
+}
+
+/** By the mark at its beginning: PowerShell writes UTF-16. */
+function decodeText(bytes: Buffer): string {
+  const encodings: Record<string, string> = { fffe: 'utf-16le', feff: 'utf-16be' };
+  return new TextDecoder(encodings[bytes.toString('hex', 0, 2)]).decode(bytes);
 }
 
 /** Nothing when the outer folder isn't known: the name alone would lie in the working folder. */

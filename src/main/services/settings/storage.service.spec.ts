@@ -1,3 +1,4 @@
+import { writeFileSync as writeAtOnce } from 'atomically';
 import { app, safeStorage } from 'electron';
 import {
   existsSync,
@@ -10,8 +11,11 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageService } from './storage.service';
+
+vi.mock('atomically', { spy: true });
+vi.mock('node:fs', { spy: true });
 
 let folder: string;
 let file: string;
@@ -147,6 +151,46 @@ it.runIf(process.platform === 'linux')('says once that it may not write, and goe
   expect(logging.error).toHaveBeenCalledOnce();
 });
 
+describe('on Windows, while a backup holds the file', () => {
+  const ownPlatform = process.platform;
+  const hold = () => {
+    throw Object.assign(new Error('EBUSY'), { code: 'EBUSY' });
+  };
+  beforeEach(() => void Object.defineProperty(process, 'platform', { value: 'win32' }));
+  afterEach(() => {
+    Object.defineProperty(process, 'platform', { value: ownPlatform });
+    vi.mocked(writeAtOnce).mockReset();
+  });
+
+  it('goes on with what was changed, and writes it soon', async () => {
+    const storage = start();
+    vi.mocked(writeAtOnce).mockImplementationOnce(hold).mockImplementationOnce(hold);
+    storage.setItem('PallexShowTray', false);
+    storage.setItem('DeviceSyncPcTime', true);
+    expect([storage.getItem('PallexShowTray'), storage.isLasting]).toEqual([false, true]);
+    expect(start().contains('PallexShowTray')).toBe(false);
+    await vi.waitFor(() => expect(start().getItem('DeviceSyncPcTime')).toBe(true));
+    expect(start().getItem('PallexShowTray')).toBe(false);
+  });
+
+  it('writes it at the end of the program at the latest', () => {
+    const storage = start();
+    const before = process.listeners('exit');
+    vi.mocked(writeAtOnce).mockImplementationOnce(hold);
+    storage.setItem('PallexShowTray', false);
+    const [atExit] = process.listeners('exit').filter((listener) => !before.includes(listener));
+    vi.mocked(writeAtOnce).mockImplementationOnce(hold);
+    atExit(0);
+    expect(start().getItem('PallexShowTray')).toBe(false);
+  });
+
+  it('waits for the file at the start', () => {
+    start().setItem('PallexShowTray', false);
+    vi.mocked(readFileSync).mockImplementationOnce(hold).mockImplementationOnce(hold);
+    expect(start().getItem('PallexShowTray')).toBe(false);
+  });
+});
+
 it('reads a file that an editor has marked', () => {
   writeFileSync(file, '\uFEFF{"PallexShowTray":false}');
   expect(start().getItem('PallexShowTray')).toBe(false);
@@ -171,4 +215,21 @@ it('keeps a secret in the clear nowhere but where the system offers nothing bett
     throw new Error('wrong key');
   });
   expect(start().getSecret(key)).toBeUndefined();
+});
+
+it('keeps the secret of a user who refuses the keychain of a Mac in memory only', () => {
+  const key = 'user-pc-id';
+  writeFileSync(file, JSON.stringify({ [key]: 'token' })); // as earlier versions did
+  const ownPlatform = process.platform;
+  Object.defineProperty(process, 'platform', { value: 'darwin' });
+  try {
+    vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false);
+    const storage = start();
+    storage.setSecret(key, 'new token');
+    expect(storage.getSecret(key)).toBe('new token');
+    expect(readFileSync(file, 'utf8')).not.toContain('token');
+    expect(start().getSecret(key)).toBeUndefined();
+  } finally {
+    Object.defineProperty(process, 'platform', { value: ownPlatform });
+  }
 });

@@ -3,10 +3,14 @@ import { writeFileSync } from 'atomically';
 import { app, safeStorage } from 'electron';
 import { readFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
-import { isMissing } from '../../helpers/file-helpers';
+import { isMissing, mayBeHeld, onceReleasedSync } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
 
 type Tree = { readonly [name: string]: unknown };
+
+/** Whoever holds the file for longer won't let go of it. */
+const LONGEST_HOLD_MS = 30_000;
+const WRITE_AGAIN_MS = 200;
 
 /** A text that only this user on this computer can read. */
 interface Encrypted {
@@ -15,7 +19,8 @@ interface Encrypted {
 
 /**
  * The settings file: all that the program remembers. A dot in a key leads into nested objects. Every change is in
- * the file when the call returns, and a kill at any moment leaves the old file or the new one.
+ * the file when the call returns, unless Windows lets somebody hold the file for a moment, and a kill at any moment
+ * leaves the old file or the new one.
  */
 export class StorageService {
   private readonly file: string;
@@ -24,6 +29,10 @@ export class StorageService {
   private inMemory: boolean;
   /** The library removes the temporary file of each of them a little later, so the next write takes another name. */
   private failedWrites = 0;
+  /** The file can't be replaced just now: a later write takes along what changes meanwhile. */
+  private isHeld = false;
+  /** Of a user who refuses the keychain. */
+  private readonly unstoredSecrets = new Map<string, string>();
 
   constructor(
     private readonly logging: Pick<LoggingService, 'error'>,
@@ -70,12 +79,7 @@ export class StorageService {
 
   /** For values that hold also while the disk is full: the next write that succeeds takes them along. */
   keepItems(items: readonly (readonly [key: string, value: unknown])[]): void {
-    try {
-      this.setItems(items);
-    } catch (error) {
-      this.data = items.reduce(withStored, this.data);
-      this.logging.error('StorageService', 'keepItems', 'settings could not be written yet', error);
-    }
+    this.keep(items.reduce(withStored, this.data));
   }
 
   deleteIfExists(key: string): boolean {
@@ -91,8 +95,8 @@ export class StorageService {
 
   /** A text written with `setSecret`; one that an older version left in the clear is encrypted now. */
   getSecret(key: string): string | undefined {
-    const stored = this.getItem<string | Encrypted>(key);
-    if (typeof stored === 'string') this.keepItems([[key, encrypted(stored)]]);
+    const stored = this.unstoredSecrets.get(key) ?? this.getItem<string | Encrypted>(key);
+    if (typeof stored === 'string') this.keep(this.withSecret(key, stored));
     if (typeof stored !== 'object') return stored;
     try {
       return safeStorage.decryptString(Buffer.from(stored.encrypted, 'base64'));
@@ -103,14 +107,26 @@ export class StorageService {
   }
 
   setSecret(key: string, secret: string): void {
-    this.setItem(key, encrypted(secret));
+    const data = this.withSecret(key, secret);
+    if (data !== this.data) this.save(data);
+  }
+
+  /** Where the system can't encrypt a text it stays as it is. On a Mac the user has refused that, so it isn't stored. */
+  private withSecret(key: string, secret: string): Tree {
+    if (safeStorage.isEncryptionAvailable()) {
+      const encrypted = safeStorage.encryptString(secret).toString('base64');
+      return withStored(this.data, [key, { encrypted } satisfies Encrypted]);
+    }
+    if (process.platform !== 'darwin') return withStored(this.data, [key, secret]);
+    this.unstoredSecrets.set(key, secret);
+    return this.contains(key) ? withoutItem(this.data, key.split('.')) : this.data;
   }
 
   /** False when the file may not be written to, because nobody knows what it holds. */
   private load(): boolean {
     let text: string;
     try {
-      text = readFileSync(this.file, 'utf8');
+      text = onceReleasedSync(() => readFileSync(this.file, 'utf8'));
     } catch (error) {
       if (isMissing(error)) return true;
       this.logging.error(
@@ -130,7 +146,7 @@ export class StorageService {
     const aside = `${this.file}.damaged`;
     this.logging.error('StorageService', 'load', `the settings file is damaged and moves to ${aside}`);
     try {
-      renameSync(this.file, aside);
+      onceReleasedSync(() => renameSync(this.file, aside));
       return true;
     } catch (error) {
       this.logging.error('StorageService', 'load', 'settings are kept in memory', error);
@@ -139,38 +155,59 @@ export class StorageService {
   }
 
   private save(data: Tree): void {
-    if (!this.inMemory) this.write(JSON.stringify(data, null, 2));
+    if (!this.inMemory && !this.isHeld) this.write(data);
     this.data = data;
   }
 
-  private write(text: string): void {
+  private keep(data: Tree): void {
+    this.attempt(() => data !== this.data && this.save(data));
+    this.data = data;
+  }
+
+  private attempt(write: () => void): void {
     try {
-      writeFileSync(this.file, text, {
-        // The next write overwrites what a kill leaves behind.
-        tmpCreate: (file) => `${file}.${this.failedWrites}.tmp`,
-        mode: 0o600,
-        ...(!mayBeHeld && { timeout: 0 }), // the library waits in a busy loop
-      });
+      write();
+    } catch (error) {
+      this.logging.error('StorageService', 'attempt', 'settings could not be written yet', error);
+    }
+  }
+
+  private write(data: Tree, heldSince = performance.now()): void {
+    try {
+      this.replaceFile(data);
     } catch (error) {
       this.failedWrites++;
-      if (!isForbidden(error)) throw error;
+      const isHeld = mayBeHeld(error);
+      if (isHeld && performance.now() - heldSince < LONGEST_HOLD_MS) return this.writeLater(heldSince);
+      if (!isHeld && !isForbidden(error)) throw error;
       this.inMemory = true;
       this.logging.error('StorageService', 'write', 'settings are kept in memory from now on', error);
     }
   }
+
+  private replaceFile(data: Tree): void {
+    writeFileSync(this.file, JSON.stringify(data, null, 2), {
+      // The next write overwrites what a kill leaves behind.
+      tmpCreate: (file) => `${file}.${this.failedWrites}.tmp`,
+      mode: 0o600,
+      timeout: 0, // the library waits in a busy loop
+    });
+  }
+
+  private writeLater(heldSince: number): void {
+    this.isHeld = true;
+    const writeAtLast = () => this.attempt(() => onceReleasedSync(() => this.replaceFile(this.data)));
+    process.once('exit', writeAtLast);
+    setTimeout(() => {
+      process.off('exit', writeAtLast);
+      this.isHeld = false;
+      this.attempt(() => this.write(this.data, heldSince));
+    }, WRITE_AGAIN_MS);
+  }
 }
 
-/** On Windows a virus scanner or a backup may hold the file for a moment, which looks like a missing right. */
-const mayBeHeld = process.platform === 'win32';
-
 const isForbidden = (error: unknown): boolean =>
-  !mayBeHeld && ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code ?? '');
-
-/** The text stays as it is where the system can't encrypt it. */
-const encrypted = (secret: string): string | Encrypted =>
-  safeStorage.isEncryptionAvailable()
-    ? { encrypted: safeStorage.encryptString(secret).toString('base64') }
-    : secret;
+  ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code ?? '');
 
 const isTree = (value: unknown): value is Tree =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -30,7 +30,7 @@ it('runs exactly the checked download of that name, wherever the page wanted it'
   expect(readFileSync(file, 'utf8')).toBe('https://a.example/8.4.exe');
 });
 
-it('runs neither a forged installer, of which it tells the user, nor a file that it did not download', async () => {
+it('tells the user of a forged installer and of one that does not start, and runs no file that it did not download', async () => {
   const told = vi.spyOn(dialog, 'showMessageBox');
   const installer = new ApplicationInstaller({ download, isTrusted, run });
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
@@ -38,6 +38,13 @@ it('runs neither a forged installer, of which it tells the user, nor a file that
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
   expect(run).not.toHaveBeenCalled();
   expect(told).toHaveBeenCalledTimes(1);
+
+  run.mockRejectedValueOnce(new Error('Access denied'));
+  await installer.download('https://a.example/8.4.exe', 'Setup.exe');
+  await expect(installer.run('Setup.exe')).rejects.toThrow('Access denied');
+  expect(told).toHaveBeenLastCalledWith(
+    expect.objectContaining({ detail: 'The installer could not be started: Access denied' }),
+  );
 });
 
 it('clears what an earlier run has left behind', async () => {

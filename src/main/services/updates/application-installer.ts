@@ -1,6 +1,7 @@
-import { app, dialog, type MessageBoxOptions } from 'electron';
-import { mkdir, mkdtemp, rm } from 'node:fs/promises';
+import { app, dialog } from 'electron';
+import { mkdir, mkdtemp } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { cleanUp } from '../../helpers/file-helpers';
 
 interface Needs {
   download(url: string, filePath: string): Promise<unknown>;
@@ -8,12 +9,16 @@ interface Needs {
   run(installer: string): Promise<unknown>;
 }
 
-const failure: MessageBoxOptions = {
-  type: 'error',
-  message: 'Morva Pallex was not updated',
-  detail:
-    'The downloaded installer is damaged, does not come from the publisher or could not be started. Please try again later.',
-};
+/** The page that asked for the update gets no answer, so the user is told here. */
+async function orTell(step: Promise<unknown>, detail: (reason: string) => string): Promise<void> {
+  try {
+    await step;
+  } catch (error) {
+    const message = 'Morva Pallex was not updated';
+    void dialog.showMessageBox({ type: 'error', message, detail: detail((error as Error).message) });
+    throw error;
+  }
+}
 
 /**
  * Downloads of the application's own updates. A page gives each a name and later asks for it to be run by this name;
@@ -27,7 +32,7 @@ export class ApplicationInstaller {
 
   constructor(private readonly needs: Needs) {
     // An installer that still runs keeps its file until the next start.
-    this.isCleared = rm(this.folder, { recursive: true, force: true }).catch(() => undefined);
+    this.isCleared = cleanUp(this.folder);
   }
 
   async download(url: string, name: string): Promise<void> {
@@ -41,14 +46,16 @@ export class ApplicationInstaller {
   async run(name: string): Promise<void> {
     const installer = this.downloads.get(name);
     if (!installer) throw new Error(`"${name}" was not downloaded`);
-    try {
-      if (!(await this.needs.isTrusted(installer)))
-        throw new Error(`The installer "${name}" is not signed by the publisher`);
-      await this.needs.run(installer);
-    } catch (error) {
-      // The page that asked for it gets no answer.
-      void dialog.showMessageBox(failure);
-      throw error;
-    }
+    await orTell(
+      this.check(installer, name),
+      () =>
+        'The downloaded installer is damaged or does not come from the publisher. Please try again later.',
+    );
+    await orTell(this.needs.run(installer), (reason) => `The installer could not be started: ${reason}`);
+  }
+
+  private async check(installer: string, name: string): Promise<void> {
+    if (!(await this.needs.isTrusted(installer)))
+      throw new Error(`The installer "${name}" is not signed by the publisher`);
   }
 }

@@ -1,6 +1,7 @@
-import { mkdtemp, readdir, rm, stat } from 'node:fs/promises';
+import { mkdtemp, readdir, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { cleanUp } from '../../helpers/file-helpers';
 
 const PREFIX = 'morva-firmware-';
 
@@ -22,7 +23,6 @@ async function sweep(parent: string): Promise<void> {
   for (const name of await readdir(parent)) {
     if (!name.startsWith(PREFIX)) continue;
     const folder = join(parent, name);
-    if (Date.now() - (await stat(folder)).mtimeMs > DAY_MS)
-      await rm(folder, { recursive: true, force: true });
+    if (Date.now() - (await stat(folder)).mtimeMs > DAY_MS) await cleanUp(folder);
   }
 }

@@ -24,8 +24,6 @@ export interface UpdateJob {
   readonly device: DeviceFirmware;
   /** It started by itself; not told for an update from a file. */
   readonly isForcedUpdate?: boolean;
-  /** Video bars take so long that the computer would fall asleep. */
-  readonly keepsAwake?: boolean;
   /** Finds what the updater needs; calls `onDownload` when the firmware has to come from the cloud. */
   prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
   onInstalled(): void;
@@ -43,7 +41,7 @@ type Phase =
   | { name: 'fetching'; job: UpdateJob; end: AbortController }
   | { name: 'writing'; job: WritingJob };
 
-type WritingJob = Pick<UpdateJob, 'device' | 'keepsAwake' | 'isForcedUpdate'>;
+type WritingJob = Pick<UpdateJob, 'device' | 'isForcedUpdate'>;
 
 /** The user called it off: no failure. */
 class CalledOff extends Error {}
@@ -131,6 +129,7 @@ export class FirmwareUpdate {
     if (updater) {
       windows.SetCriticalState(true);
       appState.setStateDeviceInUpdateProgress(true);
+      startPowerSaveBlocker();
       await updater.ended;
     }
     await runningUpdater.clear(runningUpdater.left ?? {}, runningUpdater.left?.output);
@@ -145,7 +144,7 @@ export class FirmwareUpdate {
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
     this.phase = { name: 'writing', job };
     this.around.appState.setStateDeviceInUpdateProgress(true);
-    if (job.keepsAwake) startPowerSaveBlocker();
+    startPowerSaveBlocker(); // a computer that falls asleep turns off the device
 
     let last: FirmwareUpdateProgress | undefined;
     const end = (state: FirmwareUpdateStateContext): void => {
@@ -177,7 +176,7 @@ export class FirmwareUpdate {
     this.phase = { name: 'idle' };
     if (phase.name === 'writing') {
       around.appState.setStateDeviceInUpdateProgress(false);
-      if (phase.job.keepsAwake) stopPowerSaveBlocker();
+      stopPowerSaveBlocker();
     }
     around.windows.SetCriticalState(false);
   }

@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { type FileHandle, mkdtemp, open, rm } from 'node:fs/promises';
+import { type FileHandle, mkdtemp, open } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
+import { cleanUp } from '../../helpers/file-helpers';
 import { readLines } from '../../helpers/line-process';
 import { isRunning } from './process-start';
 
@@ -50,10 +51,10 @@ export async function startIndependentProcess(
     return {
       pid: child.pid!,
       output: file,
-      ended: ended.finally(() => rm(folder, { recursive: true, force: true })),
+      ended: ended.finally(() => cleanUp(folder)),
     };
   } catch (error) {
-    await rm(folder, { recursive: true, force: true });
+    await cleanUp(folder);
     throw error;
   } finally {
     await output.close();

@@ -1,9 +1,9 @@
 import { type DeviceFirmware } from '@shared/models';
 import { readFileSync, writeFileSync } from 'node:fs';
-import { rm, rmdir } from 'node:fs/promises';
+import { rmdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
-import { isMissing } from '../../helpers/file-helpers';
+import { isMissing, remove } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
 import { type RunningProcess, rejoinIndependentProcess } from './independent-process';
 import { startOf } from './process-start';
@@ -63,12 +63,12 @@ export class RunningUpdaterService {
   async clear({ image }: Pick<Work, 'image'>, output?: string): Promise<void> {
     this.work = undefined;
     try {
+      await remove(this.file); // first, as the next update may write a note of its own soon
       // Each lies in a folder of its own, or among others that stay.
       for (const file of [image, output].filter((path) => path !== undefined)) {
-        await rm(file, { force: true });
+        await remove(file);
         await rmdir(dirname(file)).catch(() => undefined);
       }
-      await rm(this.file, { force: true });
     } catch (error) {
       this.logging.warn(SOURCE, 'clear', image, error);
     }

@@ -7,6 +7,7 @@ import {
   timing,
   WindowType,
 } from '@shared/models';
+import { powerSaveBlocker } from 'electron';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
@@ -105,7 +106,8 @@ it('starts no updater once the user has called the update off', async () => {
   await updates.reaches(State.FinishedWithNoAction);
 });
 
-it('never stops an updater that writes to a device', async () => {
+it('never stops an updater that writes to a device, and keeps the computer awake for it', async () => {
+  const [keepAwake, letSleep] = [vi.spyOn(powerSaveBlocker, 'start'), vi.spyOn(powerSaveBlocker, 'stop')];
   const device = await updates.attach('altus-75');
   updates.updater.hold();
   await start(device);
@@ -114,8 +116,10 @@ it('never stops an updater that writes to a device', async () => {
   updates.service.resetUpdateState();
   expect(updates.service.updateState.type).toBe(State.Progress);
   expect(updates.windows.critical).toBe(true);
+  expect([keepAwake.mock.calls.length, letSleep.mock.calls.length]).toEqual([1, 0]);
   updates.updater.letGo();
   await updates.reaches(State.FinishedWithNoAction);
+  expect(letSleep).toHaveBeenCalledOnce();
 });
 
 it.each([

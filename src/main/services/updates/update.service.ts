@@ -333,7 +333,6 @@ export class UpdateService {
   private jobFor(device: DeviceFirmware) {
     return {
       device,
-      keepsAwake: this.around.devices.getDevice(device.deviceId)?.isAndroidVideoBar,
       onInstalled: () => this.automatic.updated(device),
       onEnd: () => (this.focusedDeviceId = undefined),
     };

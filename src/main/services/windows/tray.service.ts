@@ -142,9 +142,18 @@ export class TrayService {
     return this.utilityService.getPlatformCode() === 'linux';
   }
 
+  private get isMac(): boolean {
+    return this.utilityService.getPlatformCode() === 'darwin';
+  }
+
   private get iconBounds(): Rectangle | undefined {
-    if (!this.isLinux) return this.tray?.getBounds();
-    return this.lastClick && guessTrayIcon(this.lastClick, screen.getDisplayNearestPoint(this.lastClick));
+    const click = this.lastClick;
+    if (this.isLinux) return click && guessTrayIcon(click, screen.getDisplayNearestPoint(click));
+    const icon = this.tray?.getBounds();
+    if (!icon || !click || !this.isMac) return icon;
+    // Each display has its menu bar with the icon, but the shell tells of one.
+    const [shown, clicked] = [screen.getDisplayMatching(icon), screen.getDisplayNearestPoint(click)];
+    return shown.id === clicked.id ? icon : { ...icon, x: click.x, y: clicked.bounds.y };
   }
 
   /** Linux tells of no right click and opens the menu itself: whichever it was given last. */
@@ -169,10 +178,11 @@ export class TrayService {
 
   private listenToClicks(tray: Tray): void {
     let pendingClick: NodeJS.Timeout | undefined;
-    tray.on('click', ({ metaKey }) => {
+    tray.on('click', ({ metaKey, ctrlKey }) => {
       this.lastClick = screen.getCursorScreenPoint();
+      if (ctrlKey && this.isMac) return this.openTrayMenu(); // the right click of a mouse with one button
       // The click takes the focus from the dashboard, which then hides itself: what counts is what the user saw.
-      const wasVisible = this.window?.isVisible ?? false;
+      const wasVisible = this.window?.seemsVisible ?? false;
       pendingClick = setTimeout(() => this.clicked(wasVisible, metaKey), CLICK_DELAY_MS);
     });
     tray.on('double-click', () => {
@@ -190,6 +200,6 @@ export class TrayService {
   }
 
   private fitted(image: NativeImage): NativeImage {
-    return this.utilityService.getPlatformCode() === 'darwin' ? image.resize(MAC_ICON) : image;
+    return this.isMac ? image.resize(MAC_ICON) : image;
   }
 }

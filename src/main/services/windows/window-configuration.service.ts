@@ -10,6 +10,10 @@ import { assetFile, PRELOAD_SCRIPT } from '../../helpers/program-files';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 
 const isLinux = process.platform === 'linux';
+
+/** What keeps the dashboard out of most taskbars of Linux, and lets it appear over another program's full screen on a Mac. */
+const dashboardTypes: Partial<Record<NodeJS.Platform, string>> = { linux: 'toolbar', darwin: 'panel' };
+
 const TITLE_BAR_HEIGHT = 32;
 /** Long enough for a click on the tray icon to be seen as one, short enough to feel immediate. */
 const HIDE_AFTER_BLUR_MS = 100;
@@ -49,7 +53,7 @@ const looks: Record<WindowType, WindowLook> = {
       ...FIXED_SIZE,
       alwaysOnTop: true,
       skipTaskbar: true,
-      ...(isLinux && { type: 'toolbar' }), // the same for most of its taskbars
+      type: dashboardTypes[process.platform],
       show: false,
       titleBarStyle: 'default',
       titleBarOverlay: false,

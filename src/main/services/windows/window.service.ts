@@ -129,6 +129,12 @@ export class WindowService {
     for (const child of this.windows.childrenOf(parentId)) if (child.type === type) child.close();
   }
 
+  /** Ends the program for a user, who is asked first while firmware is written. */
+  exit(): void {
+    if (this.isUpdating) void this.trying(this.openWindow(WindowType.ExitConfirmation));
+    else this.quit();
+  }
+
   /** Ends the program without asking any page. */
   quit(): void {
     try {
@@ -304,6 +310,8 @@ export class WindowService {
     this.listenTo(window, configuration);
     this.windows.add(window);
     if (type === WindowType.Tray) this.bindToTray(window);
+    // This makes macOS ask for the permission, while the user is here: a question that is missed counts as "no".
+    if (type === WindowType.Main) Notification.isSupported();
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
@@ -382,10 +390,5 @@ export class WindowService {
 
   private openDevTools(type: WindowType): void {
     this.queryWindowsOfType(type).first?.openDevTools({ mode: 'detach' });
-  }
-
-  private exit(): void {
-    if (this.isUpdating) void this.trying(this.openWindow(WindowType.ExitConfirmation));
-    else this.quit();
   }
 }

@@ -8,11 +8,11 @@ import {
   enumDeviceFeature,
   ReturnCodeType,
 } from '@shared/models';
-import { rm } from 'node:fs/promises';
 import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
+import { cleanUp } from '../../helpers/file-helpers';
 import { makeFirmwareFolder } from '../updates/firmware-folder';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
@@ -152,7 +152,7 @@ export function firmwareOperations(
         return filePath;
       } catch (error) {
         if (target && !signal?.aborted) devices.logError('downloadFirmware failed', target, error);
-        await rm(folder, { recursive: true, force: true });
+        await cleanUp(folder);
         throw error;
       }
     },

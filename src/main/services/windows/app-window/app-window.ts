@@ -10,6 +10,9 @@ import { WindowMessageBroker } from './window-message-broker';
 /** Only a page that is fine can answer whether its window may close. */
 type PageState = 'fine' | 'unresponsive' | 'broken' | 'closed';
 
+/** On Windows a window that closes by itself is gone before the click that took its focus has ended. */
+const CLICK_MS = 500;
+
 const NOWHERE: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
 
 let nextCloseRequestId = 1;
@@ -22,6 +25,7 @@ export class AppWindow {
   private readonly messageBroker: WindowMessageBroker;
   private readonly page = new BehaviorSubject<PageState>('fine');
   private canClose = false;
+  private hiddenAt = -Infinity;
   private closeRequestId?: number;
 
   constructor(
@@ -69,6 +73,11 @@ export class AppWindow {
 
   get isVisible(): boolean {
     return this.browser?.isVisible() ?? false;
+  }
+
+  /** To the eye of a user who is just clicking. */
+  get seemsVisible(): boolean {
+    return this.isVisible || performance.now() - this.hiddenAt < CLICK_MS;
   }
 
   get isFocused(): boolean {
@@ -247,6 +256,7 @@ export class AppWindow {
     this.window.on('unresponsive', () => this.turn('fine', 'unresponsive'));
     this.window.on('responsive', () => this.turn('unresponsive', 'fine'));
     this.window.on('closed', () => this.page.next('closed'));
+    this.window.on('hide', () => (this.hiddenAt = performance.now()));
     // The empty page that takes the place of a missing one also finishes loading.
     webContents.on('did-navigate', (_event, _url, status) =>
       this.page.next(status < 400 ? 'fine' : 'broken'),
