@@ -80,6 +80,7 @@ const test = base.extend<{ room: Room }>({
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
         ({ deviceId } = record as SerializedDevice);
+        await expect(main.locator('app-device-details')).toHaveCount(0); // its page goes with it
         await openPage();
       },
       state: async () => ({
