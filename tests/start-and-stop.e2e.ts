@@ -3,6 +3,7 @@ import { expect, test } from './support/program';
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   test(`ends at ${signal} with everything it started`, async ({ startProgram }) => {
+    test.skip(process.platform === 'win32', 'Windows has no signals: it ends a program at once');
     const program = await startProgram();
     let children: number[] = [];
     const helperRuns = async () => (children = await program.simulate('desktop', 'children')).length > 1; // with the cloud

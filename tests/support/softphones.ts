@@ -2,6 +2,7 @@ import { buildSync } from 'esbuild';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { startable } from '../../simulator/kit/startable';
 
 export { CallPrograms, openLine } from '../../simulator/softphone-helper/call-programs';
 
@@ -16,5 +17,5 @@ export function buildSoftphoneHelper(): { folder: string; program: string } {
     platform: 'node',
     format: 'cjs',
   });
-  return { folder, program };
+  return { folder, program: startable(program) };
 }

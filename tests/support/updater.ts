@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { vi } from 'vitest';
 import { firmwareArchive } from '../../simulator/cloud/archives';
 import { FirmwareShelf } from '../../simulator/cloud/shelf';
+import { startable } from '../../simulator/kit/startable';
 
 export { startProgram, type ToldProgram } from '../../simulator/devices/src/testing';
 export { hold, letGo, order } from '../../simulator/firmware-updater/orders';
@@ -24,7 +25,7 @@ export function buildUpdater(): { folder: string; tool: string } {
     format: 'cjs',
     loader: { '.png': 'dataurl' },
   });
-  return { folder, tool };
+  return { folder, tool: startable(tool) };
 }
 
 /** The package that the cloud has for a device, by the name of the device's data file. */
