@@ -38,7 +38,11 @@ export class Memory {
     const file = this.file(serial);
     mkdirSync(this.folder, { recursive: true });
     writeFileSync(`${file}.new`, text, { mode: 0o600 }); // a device's password is among it
-    renameSync(`${file}.new`, file);
+    try {
+      renameSync(`${file}.new`, file);
+    } catch {
+      writeFileSync(file, text, { mode: 0o600 }); // a file that somebody holds on Windows can still be written to
+    }
     this.kept.set(serial, text);
   }
 

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 
@@ -35,7 +35,7 @@ export function startable(script: string): string {
     copyFileSync(process.execPath, inFolder('program.exe'));
     const postject = createRequire(__filename).resolve('postject/dist/cli.js');
     node(postject, inFolder('program.exe'), 'NODE_SEA_BLOB', inFolder('blob'), '--sentinel-fuse', fuse);
-    renameSync(inFolder('program.exe'), program);
+    copyFileSync(inFolder('program.exe'), program); // a virus scanner may hold the new program, which can't be moved then
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
   }
