@@ -90,7 +90,10 @@ test('a closed window comes back with a second start, and Exit ends the program'
   await expect(again.locator('app-device-tile').first()).toBeVisible();
 
   const ended = once(app.process(), 'exit');
-  await again.evaluate((channel) => appBridge.ipc.send(channel), AppGeneralEvents.ExitApp);
+  // The page may go with the program before it has told that the message is sent.
+  await again
+    .evaluate((channel) => appBridge.ipc.send(channel), AppGeneralEvents.ExitApp)
+    .catch(() => undefined);
   expect(await ended).toEqual([0, null]);
 });
 

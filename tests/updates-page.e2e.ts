@@ -19,8 +19,13 @@ async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile 
     row,
     press: (name: string) => dialog.getByRole('button', { name, exact: true }).click(),
     async update(): Promise<void> {
-      // Notices of the desktop lie over the window's corner for a while; the keyboard reaches below them.
-      await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+      await expect(async () => {
+        // Notices of the desktop lie over the window's corner for a while; the keyboard reaches below them. While the
+        // connection comes back, the button may go and return between its focus and the key.
+        if (await dialog.isHidden())
+          await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+        await expect(dialog).toBeVisible({ timeout: 3000 });
+      }).toPass();
       await dialog.getByRole('button', { name: 'Start update' }).click();
     },
   };
