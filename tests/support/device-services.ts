@@ -150,7 +150,10 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.packageConfiguration,
   );
   const activity = new DeviceActivityService(devices);
-  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity);
+  const pageLost$ = new Subject<{ id: number }>();
+  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity, {
+    pageLost$,
+  });
   const bluetooth = new BluetoothService(logging, devices, sender);
   const provider = new MorvaSDKDeviceProvider(around.packageConfiguration, logging);
   const plugin = new MorvaPluginService(
@@ -186,6 +189,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     uvcDevices,
     video,
     videoPlugin,
+    pageLost$,
     /** What is written down of the use of cameras. */
     uses,
     /** Messages to windows and to neighbours. */

@@ -245,6 +245,7 @@ const services: Binding[] = [
     ID.IWindowEventsSender,
     ID.IVideoPlugin,
     ID.IDeviceActivityService,
+    ID.IWindowService,
   ]),
   single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
   single(ID.IUvcDevices, UvcDevicesService, [

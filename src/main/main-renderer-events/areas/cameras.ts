@@ -14,13 +14,11 @@ import {
   WhiteboardEvents,
 } from '@shared/events';
 import { CameraPresetType, type SliderData } from '@shared/models';
-import { type WebContents } from 'electron';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
 import { type CameraGuardService } from '../../services/cameras/camera-guard.service';
 import { type VideoService } from '../../services/cameras/video.service';
 import { askForCamera } from '../../services/platform/camera-access';
-import { type Asker } from '../../channels/asker';
 import { handleChannel } from '../../channels/channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
 import { source } from '../renderer-subscription-manager';
@@ -32,22 +30,16 @@ export interface CameraServices {
   logging: Pick<LoggingService, 'debug' | 'error'>;
 }
 
-/** A preview belongs to the window that asks for it, and loses its turn with the page there. */
 export function subscribeToPreviewRequests({ cameras }: Pick<CameraServices, 'cameras'>): void {
-  const known = new WeakSet<WebContents>();
-  const windowOf = ({ windowId, page }: Asker): number => {
-    if (!known.has(page)) onPageEnd(page, () => cameras.endStreamsOfWindow(windowId));
-    known.add(page);
-    return windowId;
-  };
-
-  handleChannel(VideoStreamingEvents.RequestDeviceStream, async (asker, id, type, previewId) => {
-    const answer = cameras.requestStream(id, type, previewId, windowOf(asker));
+  handleChannel(VideoStreamingEvents.RequestDeviceStream, async ({ windowId }, id, type, previewId) => {
+    const answer = cameras.requestStream(id, type, previewId, windowId);
     await askForCamera();
     return answer;
   });
-  handleChannel(VideoStreamingEvents.AddDeviceStream, (asker, id, type, previewId, isNewWindow = false) =>
-    cameras.addStream(id, type, previewId, isNewWindow, windowOf(asker)),
+  handleChannel(
+    VideoStreamingEvents.AddDeviceStream,
+    ({ windowId }, id, type, previewId, isNewWindow = false) =>
+      cameras.addStream(id, type, previewId, isNewWindow, windowId),
   );
 }
 
@@ -58,13 +50,6 @@ export function subscribeToGuardRequests({ cameraGuard }: Pick<CameraServices, '
   handleChannel(CameraGuardEvents.PutCameraBack, ({ windowId }, deviceId) =>
     cameraGuard.putBack({ windowId, deviceId }),
   );
-}
-
-/** Each time when the page is closed, crashes, or makes room for another one. */
-function onPageEnd(page: WebContents, listener: () => void): void {
-  page.on('destroyed', listener);
-  page.on('render-process-gone', listener);
-  page.on('did-navigate', listener);
 }
 
 export const cameraHandlers = (services: CameraServices): Handlers => ({

@@ -152,7 +152,7 @@ describe('preview streams', () => {
     request('waits in the same window', 1);
     request('b', 2);
     request('a too', 1, Content);
-    desk.video.endStreamsOfWindow(1);
+    desk.pageLost$.next({ id: 1 });
     expect(told()).toEqual([['preview-stream-ready', 'b']]);
     expect(desk.video.getActivePreview('camera', Content)).toBeUndefined();
   });

@@ -1,4 +1,5 @@
 import { enumStreamRequest, type enumStreamType, type StreamingStatus } from '@shared/models';
+import { type Observable } from 'rxjs';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceActivityService } from '../devices/device-activity.service';
@@ -25,10 +26,12 @@ export class VideoService {
     >,
     videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
     deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged'>,
+    windows: { readonly pageLost$: Observable<{ readonly id: number }> },
   ) {
     this.settings = cameraSettings(devices);
     this.previews = new PreviewLines(windowEvents);
     devices.deviceDetachEvent.subscribe((deviceId) => this.previews.forget(deviceId));
+    windows.pageLost$.subscribe(({ id }) => this.previews.leaveWithWindow(id));
     videoPlugin.eventEmitter.on('onStreamingStatusUpdate', (devicePath, { isStreaming }) => {
       this.onStreamChanged(devicePath, isStreaming);
       deviceActivity.onVideoStreamStatusChanged(devicePath, isStreaming);
@@ -59,10 +62,6 @@ export class VideoService {
 
   endStream(deviceId: string, type: enumStreamType, previewId: string): void {
     this.previews.leave(deviceId, type, previewId);
-  }
-
-  endStreamsOfWindow(windowId: number): void {
-    this.previews.leaveWithWindow(windowId);
   }
 
   getActivePreview(deviceId: string, type: enumStreamType): string | undefined {

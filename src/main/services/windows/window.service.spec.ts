@@ -293,6 +293,17 @@ describe('the critical state', () => {
     expect(windows.isInCriticalState).toBe(false);
     expect(heardBy(dashboard, BrowserWindowEvents.SetCriticalState)).toEqual([[true], [false]]);
   });
+
+  it('ends with the page that asked for it, not with the one that comes after', async () => {
+    const id = await windows.openWindow(WindowType.Main);
+    const page = browserOf(id).webContents;
+    windows.setCriticalState(id, true);
+    page.emit('did-navigate', {}, page.getURL(), 200);
+    expect(windows.isInCriticalState).toBe(false);
+    windows.setCriticalState(id, true); // its scripts run before it is whole
+    page.emit('dom-ready');
+    expect(windows.isInCriticalState).toBe(true);
+  });
 });
 
 describe('the tray', () => {

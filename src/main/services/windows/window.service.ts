@@ -323,15 +323,15 @@ export class WindowService {
     if (events.blur) window.on('blur', events.blur(window, this));
     window.on('closed', () => this.removeWindow(window));
     const page = window.browser?.webContents;
-    page?.on('render-process-gone', () => this.losePage(window));
-    page?.on('dom-ready', () => this.greetPage(window));
     if (!page) return;
+    page.on('render-process-gone', () => this.losePage(window));
+    page.on('did-navigate', () => this.losePage(window)); // the old page: the new one hasn't asked for anything yet
+    page.on('dom-ready', () => this.greetPage(window));
     keepOnOwnPage(page);
     listenToKeys(page, () => this.exit());
   }
 
   private greetPage(window: AppWindow): void {
-    this.losePage(window); // the one before, when it has loaded again
     if (window.type === WindowType.Tray && this.isInCriticalState)
       window.message(BrowserWindowEvents.SetCriticalState, true);
     this.pageReady$.next(window);
