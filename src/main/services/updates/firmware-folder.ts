@@ -1,6 +1,6 @@
-import { mkdtemp, readdir, stat } from 'node:fs/promises';
+import { mkdtemp, readdir, rmdir, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { cleanUp } from '../../helpers/file-helpers';
 
 const PREFIX = 'morva-firmware-';
@@ -16,6 +16,13 @@ export async function makeFirmwareFolder(
   const parent = utility.isMacOS() ? appConfiguration.appDataFolder : tmpdir();
   await sweep(parent).catch(() => undefined); // another update will
   return mkdtemp(join(parent, PREFIX));
+}
+
+/** Deletes a file that nobody needs any more, with its folder unless others lie there too. */
+export async function discard(file: string | undefined): Promise<void> {
+  if (!file) return;
+  await cleanUp(file);
+  await rmdir(dirname(file)).catch(() => undefined);
 }
 
 /** Whoever ends the program during a download leaves a folder behind. */

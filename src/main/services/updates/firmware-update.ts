@@ -8,6 +8,7 @@ import {
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
+import { discard } from './firmware-folder';
 import { tellProgress } from './pallex-firmware-updater.service';
 import { type RunningUpdaterService } from './running-updater.service';
 
@@ -94,7 +95,8 @@ export class FirmwareUpdate {
       end.signal.throwIfAborted();
       this.write(job, prepared);
     } catch (error) {
-      if (prepared) void this.around.runningUpdater.clear(ownImage(prepared));
+      // The next update may have begun: what is remembered of its updater stays.
+      if (prepared) void discard(ownImage(prepared).image);
       if (end.signal.reason instanceof CalledOff) return;
       this.finish(job, { type: State.Error });
       throw error;
@@ -121,17 +123,13 @@ export class FirmwareUpdate {
 
   /** An updater that an earlier run of the program has left at work; nothing else begins before its end. */
   private async rejoin(job: WritingJob): Promise<void> {
-    const { runningUpdater, windows, appState } = this.around;
-    this.phase = { name: 'writing', job };
+    const { runningUpdater, windows } = this.around;
+    windows.SetCriticalState(true); // before its device is found in update mode, which looks like a failed update
+    this.beginWriting(job);
     const updater = await runningUpdater.rejoin((line) =>
       tellProgress(line, (progress) => this.publish(job, { type: State.Progress, progress })),
     );
-    if (updater) {
-      windows.SetCriticalState(true);
-      appState.setStateDeviceInUpdateProgress(true);
-      startPowerSaveBlocker();
-      await updater.ended;
-    }
+    await updater?.ended;
     await runningUpdater.clear(runningUpdater.left ?? {}, runningUpdater.left?.output);
     this.release();
     this.reset(); // how it went is told by the device
@@ -142,10 +140,7 @@ export class FirmwareUpdate {
     this.publish(job, { type: State.Starting });
     this.around.runningUpdater.expect({ device: job.device, ...ownImage(prepared) });
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
-    this.phase = { name: 'writing', job };
-    this.around.appState.setStateDeviceInUpdateProgress(true);
-    startPowerSaveBlocker(); // a computer that falls asleep turns off the device
-
+    this.beginWriting(job);
     let last: FirmwareUpdateProgress | undefined;
     const end = (state: FirmwareUpdateStateContext): void => {
       void this.around.runningUpdater.clear(ownImage(prepared));
@@ -163,6 +158,12 @@ export class FirmwareUpdate {
         end(stateAfter(last));
       },
     });
+  }
+
+  private beginWriting(job: WritingJob): void {
+    this.phase = { name: 'writing', job };
+    this.around.appState.setStateDeviceInUpdateProgress(true);
+    startPowerSaveBlocker(); // a computer that falls asleep turns off the device
   }
 
   private finish(job: UpdateJob, state: FirmwareUpdateStateContext): void {

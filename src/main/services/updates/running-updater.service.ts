@@ -1,10 +1,10 @@
 import { type DeviceFirmware } from '@shared/models';
 import { readFileSync, writeFileSync } from 'node:fs';
-import { rmdir } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { join } from 'node:path';
 import * as v from 'valibot';
-import { isMissing, remove } from '../../helpers/file-helpers';
+import { cleanUp, isMissing } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
+import { discard } from './firmware-folder';
 import { type RunningProcess, rejoinIndependentProcess } from './independent-process';
 import { startOf } from './process-start';
 
@@ -49,9 +49,10 @@ export class RunningUpdaterService {
   }
 
   async began({ pid, output }: RunningProcess): Promise<void> {
-    this.write({ ...this.work, pid, output }); // at once: the program may end while the system is asked
+    const { work } = this;
+    this.write({ ...work, pid, output }); // at once: the program may end while the system is asked
     const start = await startOf(pid).catch(() => undefined);
-    if (this.work) this.write({ ...this.work, pid, output, start });
+    if (this.work === work) this.write({ ...work, pid, output, start });
   }
 
   /** Resolves once the updater is heard; nothing when it has ended. */
@@ -62,16 +63,8 @@ export class RunningUpdaterService {
   /** Deletes what nobody needs after the updater's end. */
   async clear({ image }: Pick<Work, 'image'>, output?: string): Promise<void> {
     this.work = undefined;
-    try {
-      await remove(this.file); // first, as the next update may write a note of its own soon
-      // Each lies in a folder of its own, or among others that stay.
-      for (const file of [image, output].filter((path) => path !== undefined)) {
-        await remove(file);
-        await rmdir(dirname(file)).catch(() => undefined);
-      }
-    } catch (error) {
-      this.logging.warn(SOURCE, 'clear', image, error);
-    }
+    await cleanUp(this.file); // first, as the next update may write a note of its own soon
+    await Promise.all([discard(image), discard(output)]);
   }
 
   private write(content: object): void {

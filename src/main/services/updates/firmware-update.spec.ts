@@ -1,0 +1,44 @@
+import { type DeviceFirmware } from '@shared/models';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { NEVER } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FirmwareUpdate, type PreparedUpdate, type UpdateJob } from './firmware-update';
+import { RunningUpdaterService } from './running-updater.service';
+
+let folder: string;
+beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'update-'))));
+afterEach(() => rmSync(folder, { recursive: true }));
+
+it('remembers the updater at work when an earlier update, called off, comes to its end', async () => {
+  const running = () => new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined });
+  const runningUpdater = running();
+  const update = new FirmwareUpdate({
+    devices: { fw_updateFirmware: () => NEVER },
+    windows: { SetCriticalState: () => undefined },
+    appState: { setStateDeviceInUpdateProgress: () => undefined },
+    runningUpdater,
+  });
+  const job = (deviceName: string, prepared: Promise<PreparedUpdate>): UpdateJob => ({
+    device: { deviceName } as DeviceFirmware,
+    prepare: () => prepared,
+    onInstalled: () => undefined,
+    onEnd: () => undefined,
+  });
+  const firmware = (name: string): PreparedUpdate => {
+    const image = join(folder, name);
+    writeFileSync(image, '');
+    return { image, isTemporary: true, options: [] };
+  };
+
+  let finish = (_prepared: PreparedUpdate) => {};
+  const first = update.start(job('first', new Promise((resolve) => (finish = resolve))));
+  update.abort();
+  await update.start(job('second', Promise.resolve(firmware('second'))));
+  await runningUpdater.began({ pid: process.pid, output: join(folder, 'lines') });
+  finish(firmware('first'));
+  await first;
+  await vi.waitFor(() => expect(existsSync(join(folder, 'first'))).toBe(false));
+  expect(running().left).toMatchObject({ device: { deviceName: 'second' }, pid: process.pid });
+});
