@@ -1,6 +1,6 @@
 import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '@shared/models';
 import { NEVER } from 'rxjs';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -82,6 +82,14 @@ it('writes what is prescribed, past a setting that the device lacks and one that
 
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Sidetone')).currValue).toBe(1);
+});
+
+it('writes once for several that ask at the same time', async () => {
+  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }]);
+  const writing = vi.spyOn(desk.devices, 'setDeviceSettings');
+  const service = managed();
+  await Promise.all([service.checkDeviceOnAttach(device), service.checkAllDevicesForManagedSettings()]);
+  expect(writing).toHaveBeenCalledOnce();
 });
 
 it('does not call a refused write a success', async () => {

@@ -61,6 +61,7 @@ type Identified = Pick<SerializedDevice, 'productId' | 'variant' | 'isRemoteMorv
 /** Gives attached devices the settings that the IT department prescribes for their model. */
 export class ManagedDevices {
   private managedDevices: ManagedDevice[] = [];
+  private readonly lastCheck = new WeakMap<DeviceAdapter, Promise<void>>();
 
   private readonly hybridActions: Partial<
     Record<string, (device: DeviceAdapter, value: string) => Promise<unknown>>
@@ -90,15 +91,11 @@ export class ManagedDevices {
     packageConfiguration.configurationApplied$.subscribe(() => void this.checkAllDevicesForManagedSettings());
   }
 
-  async checkDeviceOnAttach(device: DeviceAdapter): Promise<void> {
-    const check = this.checkDeviceForManagedSettings(device).catch((error) =>
-      this.logging.error(SOURCE, `${device.deviceName} could not be checked`, error),
-    );
-    if ((await inTime(DEVICE_MS, check, 'late')) === 'late') {
-      this.logging.error(SOURCE, `${device.deviceName} takes its time`);
-      this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(device.deviceId);
-    }
-    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.managedDevices);
+  /** An attach, a new configuration and a user may ask at once: two checks side by side would write everything twice. */
+  checkDeviceOnAttach(device: DeviceAdapter): Promise<void> {
+    const check = (this.lastCheck.get(device) ?? Promise.resolve()).then(() => this.checkInTime(device));
+    this.lastCheck.set(device, check);
+    return check;
   }
 
   async checkAllDevicesForManagedSettings(): Promise<void> {
@@ -182,6 +179,17 @@ export class ManagedDevices {
 
   getManagedDevicesList(): ManagedDevice[] {
     return this.managedDevices;
+  }
+
+  private async checkInTime(device: DeviceAdapter): Promise<void> {
+    const check = this.checkDeviceForManagedSettings(device).catch((error) =>
+      this.logging.error(SOURCE, `${device.deviceName} could not be checked`, error),
+    );
+    if ((await inTime(DEVICE_MS, check, 'late')) === 'late') {
+      this.logging.error(SOURCE, `${device.deviceName} takes its time`);
+      this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(device.deviceId);
+    }
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.managedDevices);
   }
 
   /** Windows lock the settings of the device meanwhile. */
