@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ApplicationRef, ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { DesktopBridgeService } from './desktop-bridge.service';
 import { OpenDialogsService } from './dialogs/open-dialogs.service';
@@ -30,8 +30,11 @@ import { WindowFrameComponent } from './window-frame/window-frame.component';
       min-height: 0;
     }
   `,
+  // Enter submits a form only while its button is enabled, and fast typists press it before that has been drawn.
+  host: { '(document:keydown.enter)': 'app.tick()' },
 })
 export class AppComponent {
+  protected readonly app = inject(ApplicationRef);
   protected readonly dialogs = inject(OpenDialogsService);
 
   constructor() {
