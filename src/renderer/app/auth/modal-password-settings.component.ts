@@ -12,14 +12,13 @@ import { ButtonComponent } from '../button/button.component';
 import { DevicesService } from '../devices/devices.service';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
 import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
-import { IconComponent } from '../icon/icon.component';
 import { DevicePasswordComponent, type PasswordChange } from './device-password.component';
 
 /** The password of a device's settings, in those settings. */
 @Component({
   selector: 'modal-password-settings',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, DevicePasswordComponent, IconComponent],
+  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, DevicePasswordComponent],
   templateUrl: './modal-password-settings.component.html',
   styles: `
     p + app-device-password {

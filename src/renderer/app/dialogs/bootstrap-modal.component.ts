@@ -8,14 +8,18 @@ import {
   type ElementRef,
   type TemplateRef,
   ViewContainerRef,
+  booleanAttribute,
   computed,
   effect,
   inject,
   input,
+  output,
   signal,
   untracked,
   viewChild,
 } from '@angular/core';
+import { ButtonComponent } from '../button/button.component';
+import { IconComponent } from '../icon/icon.component';
 import { FocusHistoryService } from './focus-history.service';
 import { OpenDialogsService } from './open-dialogs.service';
 
@@ -33,12 +37,13 @@ let dialogCount = 0;
  *     </ng-container>
  *   </bootstrap-modal>
  *
- * Escape presses the first enabled control marked `data-closes`; without one the dialog stays.
+ * Escape presses the first enabled control marked `data-closes`, as the cross of `canClose` is; without one the dialog
+ * stays.
  */
 @Component({
   selector: 'bootstrap-modal',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [CdkTrapFocus],
+  imports: [ButtonComponent, CdkTrapFocus, IconComponent],
   templateUrl: './bootstrap-modal.component.html',
   styleUrl: './bootstrap-modal.component.css',
 })
@@ -54,6 +59,12 @@ export class BootstrapModalComponent {
   readonly scrollTop = input(false);
   /** `false`: no shadows where the content goes on. */
   readonly showScroll = input(true);
+  /** Offers a cross in the header. */
+  readonly canClose = input(false, { transform: booleanAttribute });
+  /** The cross was pressed, and what it ends takes its time. */
+  readonly isClosing = input(false);
+  /** The cross was pressed. The owner closes the dialog. */
+  readonly closing = output<void>();
   readonly size = input<'small' | 'medium' | 'large' | 'page'>('medium');
 
   protected readonly headerId = `dialog-header-${++dialogCount}`;

@@ -12,7 +12,7 @@ import { type ConnectionWay, connectionWays } from './connection-ways';
   template: `
     <!-- A new dialog for each step takes the focus to its beginning. -->
     @for (chosen of [way()]; track chosen?.title) {
-      <bootstrap-modal [isOpen]="true">
+      <bootstrap-modal canClose [isOpen]="true" (closing)="back()">
         <h2 slot="header">
           @if (chosen) {
             <app-icon [name]="chosen.icon" /> {{ chosen.stepsTitle }}
@@ -20,9 +20,6 @@ import { type ConnectionWay, connectionWays } from './connection-ways';
             Choose how to connect your device
           }
         </h2>
-        <button slot="header" type="button" appButton="icon" aria-label="Close" data-closes (click)="back()">
-          <app-icon name="close" />
-        </button>
         <div slot="content">
           @if (chosen) {
             <ol>

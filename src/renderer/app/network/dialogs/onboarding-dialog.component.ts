@@ -1,8 +1,6 @@
 import { ChangeDetectionStrategy, Component, type Signal, inject, input } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
 import { type Question } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
 import { type OnboardingWizardFacade } from '../onboarding-wizard.facade';
 
 /** The wizard, or a dialog of the settings: whoever shows the dialogs of a set-up decides what they lead to. */
@@ -32,27 +30,21 @@ export const leaveQuestion = (title: string): Question<boolean> => ({
 @Component({
   selector: 'app-onboarding-dialog',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent, IconComponent],
+  imports: [BootstrapModalComponent],
   template: `
-    <bootstrap-modal [isOpen]="true" [scrollTop]="scrollTop()">
+    <bootstrap-modal
+      canClose
+      [isOpen]="true"
+      [isClosing]="host.isCancelling()"
+      [scrollTop]="scrollTop()"
+      (closing)="host.onCancel()"
+    >
       <div slot="header">
         @if (host.stepText?.(); as step) {
           <p [attr.aria-label]="'Step ' + step">{{ step }}</p>
         }
         <h2 [class.cdk-visually-hidden]="!showTitle()">{{ headerTitle() }}</h2>
       </div>
-      <button
-        slot="header"
-        type="button"
-        appButton="icon"
-        aria-label="Close"
-        data-closes
-        [busy]="host.isCancelling()"
-        [disabled]="host.isCancelling()"
-        (click)="host.onCancel()"
-      >
-        <app-icon name="close" />
-      </button>
       <div slot="content" [inert]="host.isCancelling()"><ng-content /></div>
       <div slot="footer" class="footer" [inert]="host.isCancelling()">
         <ng-content select="[slot=footer]" />

@@ -18,7 +18,6 @@ import { within } from '../../channels/within';
 import { somethingWentWrong } from '../../devices/settings/settings-questions';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
 import { PairingService } from '../pairing.service';
 
 const POLL_MS = 3000;
@@ -27,20 +26,10 @@ const POLL_MS = 3000;
 @Component({
   selector: 'app-edit-pairings-modal',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent, IconComponent],
+  imports: [BootstrapModalComponent, ButtonComponent],
   template: `
-    <bootstrap-modal [isOpen]="true">
+    <bootstrap-modal canClose [isOpen]="true" (closing)="closed.emit()">
       <h2 slot="header">{{ title() }}</h2>
-      <button
-        slot="header"
-        type="button"
-        appButton="icon"
-        aria-label="Close"
-        data-closes
-        (click)="closed.emit()"
-      >
-        <app-icon name="close" />
-      </button>
       <div slot="content" cdkFocusInitial>
         <p>{{ advice() }}</p>
         <label class="row all" [class.dimmed]="free().length === 0">
