@@ -12,7 +12,7 @@ import { FormsModule } from '@angular/forms';
 import { DevicesService } from '../devices/devices.service';
 import { AutoFocusDirective } from '../forms/auto-focus/auto-focus.directive';
 import { LoggingService } from '../logging.service';
-import { TextFieldComponent } from '../network/forms/text-field.component';
+import { TextFieldComponent } from '../forms/text-field/text-field.component';
 
 /** At least 6 characters, among them each of these kinds. */
 const isGoodPassword = (text: string): boolean =>

@@ -14,7 +14,7 @@ import { DevicesService } from '../../devices/devices.service';
 import { webAddresses } from '../../web-addresses';
 import { ProxySetupComponent } from '../forms/proxy-setup.component';
 import { isServiceAddress } from '../forms/server-address';
-import { TextFieldComponent } from '../forms/text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 
 /** Where a device finds the service that manages it. */
 @Component({

@@ -22,7 +22,7 @@ import { CertificateInputComponent } from './certificate-input.component';
 import { NetworkCertificateStep1Component } from './network-certificate-step1.component';
 import { eapMethodName } from './network-texts';
 import { RootToggleComponent } from './root-toggle.component';
-import { TextFieldComponent } from './text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 import { WlanConnectionValidationComponent } from './wlan-connection-validation.component';
 
 const { NONE, MSCHAPv2, CERT } = enumNetworkAuthMode;

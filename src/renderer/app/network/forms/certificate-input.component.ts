@@ -19,7 +19,7 @@ let count = 0;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent, TooltipDirective],
   templateUrl: './certificate-input.component.html',
-  styleUrls: ['./field.css', './certificate-input.component.css'],
+  styleUrls: ['../../forms/text-field/field.css', './certificate-input.component.css'],
 })
 export class CertificateInputComponent {
   readonly invalid = input(false);

@@ -20,7 +20,7 @@ import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive'
 import { DropdownControlComponent } from '../../forms/dropdown-control/dropdown-control.component';
 import { NetworkRequests } from '../network-requests';
 import { isWpa2, securityName } from './network-texts';
-import { TextFieldComponent } from './text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
 import { WlanConnectionCredentialsComponent } from './wlan-connection-credentials.component';
 

@@ -21,7 +21,7 @@ interface Action {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   templateUrl: './network-certificate-step1.component.html',
-  styleUrls: ['./field.css', './network-certificate-step1.component.css'],
+  styleUrls: ['../../forms/text-field/field.css', './network-certificate-step1.component.css'],
 })
 export class NetworkCertificateStep1Component {
   readonly deviceId = input.required<string>();

@@ -4,7 +4,7 @@ import { type CertificateInfo, type ProxySettings, enumCertificateType, enumProx
 import { FormSelectComponent } from '../../forms/form-select/form-select.component';
 import { RootToggleComponent } from './root-toggle.component';
 import { isServerAddress } from './server-address';
-import { TextFieldComponent } from './text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 
 const { HTTP, SOCKS4, SOCKS4A, SOCKS5, SOCKS5H } = enumProxyType;
 
@@ -14,7 +14,7 @@ const { HTTP, SOCKS4, SOCKS4A, SOCKS5, SOCKS5H } = enumProxyType;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [FormSelectComponent, FormsModule, RootToggleComponent, TextFieldComponent],
   templateUrl: './proxy-setup.component.html',
-  styleUrls: ['./field.css', './proxy-setup.component.css'],
+  styleUrls: ['../../forms/text-field/field.css', './proxy-setup.component.css'],
   host: { '[class.open]': 'isOpen()', '[inert]': '!isOpen()' },
 })
 export class ProxySetupComponent {

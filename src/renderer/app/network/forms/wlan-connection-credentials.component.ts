@@ -11,7 +11,7 @@ import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive'
 import { HintComponent } from '../../hint/hint.component';
 import { AuthenticationFieldsComponent } from './authentication-fields.component';
 import { isEnterprise } from './network-texts';
-import { TextFieldComponent } from './text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 import { WlanConnectionValidationComponent } from './wlan-connection-validation.component';
 
 const MIN_LENGTH = 8;

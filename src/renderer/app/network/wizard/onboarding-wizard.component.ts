@@ -38,7 +38,7 @@ import {
   leaveQuestion,
 } from '../dialogs/onboarding-dialog.component';
 import { WlanStepsComponent } from '../dialogs/wlan-steps.component';
-import { TextFieldComponent } from '../forms/text-field.component';
+import { TextFieldComponent } from '../../forms/text-field/text-field.component';
 import { NetworkRequests } from '../network-requests';
 import { OnboardingWizardFacade } from '../onboarding-wizard.facade';
 

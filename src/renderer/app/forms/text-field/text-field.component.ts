@@ -8,8 +8,8 @@ import {
   signal,
 } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { FormPasswordComponent } from '../../forms/form-password/form-password.component';
-import { InputRegexDirective } from '../../forms/input-regex/input-regex.directive';
+import { FormPasswordComponent } from '../form-password/form-password.component';
+import { InputRegexDirective } from '../input-regex/input-regex.directive';
 
 let count = 0;
 
