@@ -9,14 +9,14 @@ import {
   viewChild,
 } from '@angular/core';
 import { enumNetworkAuthMode } from '@shared/models';
-import { FormsModule } from '@angular/forms';
 import { ButtonComponent } from '../../button/button.component';
 import { displayName } from '../../devices/device-name';
 import { IconComponent } from '../../icon/icon.component';
 import { ConnectionStatusComponent } from '../forms/connection-status.component';
 import { EthernetConnectionCredentialsComponent } from '../forms/ethernet-connection-credentials.component';
-import { NetworkConnectedComponent } from '../forms/network-connected.component';
 import { NetworkConnectionFailedComponent } from '../forms/network-connection-failed.component';
+import { ConnectDialogComponent } from './connect-dialog.component';
+import { ConnectedDialogComponent } from './connected-dialog.component';
 import { OnboardingDialogComponent, OnboardingHost } from './onboarding-dialog.component';
 
 type Step = 'ConnectEthernetCable' | 'ConfigureEthernetConnection' | 'ConnectionFailed' | 'Connected';
@@ -27,11 +27,11 @@ type Step = 'ConnectEthernetCable' | 'ConfigureEthernetConnection' | 'Connection
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     ButtonComponent,
+    ConnectDialogComponent,
+    ConnectedDialogComponent,
     ConnectionStatusComponent,
     EthernetConnectionCredentialsComponent,
-    FormsModule,
     IconComponent,
-    NetworkConnectedComponent,
     NetworkConnectionFailedComponent,
     OnboardingDialogComponent,
   ],
@@ -54,7 +54,7 @@ export class EthernetStepsComponent {
   protected readonly isRefreshing = signal(false);
   protected readonly isConnecting = signal(false);
   protected readonly hasFailed = signal(false);
-  protected readonly canConnect = computed(() => !this.isConnecting() && this.form()?.isDisabled() === false);
+  protected readonly canConnect = computed(() => this.form()?.isDisabled() === false);
 
   /** A device on Wi-Fi has its Ethernet switched off and can't tell; connecting switches it on. */
   private isCableMissing(): boolean {

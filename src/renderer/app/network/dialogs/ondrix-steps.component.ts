@@ -9,62 +9,46 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { FormsModule } from '@angular/forms';
 import { type ProxySettings, enumDeviceFeature, enumNetworkInterface } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
 import { DevicesService } from '../../devices/devices.service';
 import { LoggingService } from '../../logging.service';
-import { NetworkConnectedComponent } from '../forms/network-connected.component';
 import { NetworkRequests } from '../network-requests';
+import { ConnectDialogComponent } from './connect-dialog.component';
+import { ConnectedDialogComponent } from './connected-dialog.component';
 import { OndrixConnectionComponent } from './ondrix-connection.component';
-import { OnboardingDialogComponent, OnboardingHost } from './onboarding-dialog.component';
+import { OnboardingHost } from './onboarding-dialog.component';
 
 /** Connects a device with the service that manages it. The device tries the address, and keeps it if it works. */
 @Component({
   selector: 'app-ondrix-steps',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [
-    ButtonComponent,
-    FormsModule,
-    NetworkConnectedComponent,
-    OndrixConnectionComponent,
-    OnboardingDialogComponent,
-  ],
+  imports: [ConnectDialogComponent, ConnectedDialogComponent, OndrixConnectionComponent],
   template: `
     @if (isConnected()) {
-      <app-onboarding-dialog headerTitle="Connected to Morva Ondrix" [showTitle]="false">
-        <app-network-connected headerTitle="Connected to Morva Ondrix">
-          <p>A connection to Morva Ondrix has been established.</p>
-        </app-network-connected>
-        <button slot="footer" type="button" appButton="primary" cdkFocusInitial (click)="done.emit()">
-          {{ doneText() }}
-        </button>
-      </app-onboarding-dialog>
+      <app-connected-dialog
+        headerTitle="Connected to Morva Ondrix"
+        [doneText]="doneText()"
+        (done)="done.emit()"
+      >
+        A connection to Morva Ondrix has been established.
+      </app-connected-dialog>
     } @else {
-      <app-onboarding-dialog headerTitle="Connect to Morva Ondrix" [scrollTop]="!!failure()">
-        <form id="ondrix" (ngSubmit)="checkOndrixConnection()">
-          <app-ondrix-connection
-            [ondrixUrlInput]="ondrixUrl()"
-            [isValidating]="isValidating()"
-            [failure]="failure()"
-            [isProxyRootCertificationSupported]="isProxyRootCertificationSupported.value()"
-          />
-        </form>
-        <ng-container slot="footer">
-          <button type="button" appButton [disabled]="isValidating()" (click)="back.emit()">
-            {{ backText() }}
-          </button>
-          <button
-            type="submit"
-            form="ondrix"
-            appButton="primary"
-            [busy]="isValidating()"
-            [disabled]="!canConnect()"
-          >
-            Connect
-          </button>
-        </ng-container>
-      </app-onboarding-dialog>
+      <app-connect-dialog
+        headerTitle="Connect to Morva Ondrix"
+        [backText]="backText()"
+        [canConnect]="canConnect"
+        [isConnecting]="isValidating()"
+        [hasFailed]="!!failure()"
+        (back)="back.emit()"
+        (connect)="checkOndrixConnection()"
+      >
+        <app-ondrix-connection
+          [ondrixUrlInput]="ondrixUrl()"
+          [isValidating]="isValidating()"
+          [failure]="failure()"
+          [isProxyRootCertificationSupported]="isProxyRootCertificationSupported.value()"
+        />
+      </app-connect-dialog>
     }
   `,
 })
@@ -96,7 +80,7 @@ export class OndrixStepsComponent {
   protected readonly failure = signal('');
   private readonly checkCounter = signal(0);
   protected readonly canConnect = computed(
-    () => !this.isValidating() && !!this.form()?.valid() && this.checkCounter() < this.checkMaxCount(),
+    () => !!this.form()?.valid() && this.checkCounter() < this.checkMaxCount(),
   );
 
   protected async checkOndrixConnection(): Promise<void> {

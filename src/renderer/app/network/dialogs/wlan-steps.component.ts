@@ -11,16 +11,16 @@ import {
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { type WlanNetwork, enumWLANConnectionStatus } from '@shared/models';
 import { EMPTY, map, startWith, switchMap, timer } from 'rxjs';
-import { FormsModule } from '@angular/forms';
 import { ButtonComponent } from '../../button/button.component';
 import { displayName } from '../../devices/device-name';
 import { ManuallyAddWlanConnectionCredentialsComponent } from '../forms/manually-add-wlan-connection-credentials.component';
-import { NetworkConnectedComponent } from '../forms/network-connected.component';
 import { isEnterprise } from '../forms/network-texts';
 import { WlanConnectionCredentialsComponent } from '../forms/wlan-connection-credentials.component';
 import { WlanListComponent } from '../forms/wlan-list.component';
 import { availableNetworks } from '../forms/wlan-networks';
 import { NetworkRequests } from '../network-requests';
+import { ConnectDialogComponent } from './connect-dialog.component';
+import { ConnectedDialogComponent } from './connected-dialog.component';
 import { OnboardingDialogComponent, OnboardingHost } from './onboarding-dialog.component';
 
 type Step = 'WlanList' | 'AddWlan' | 'ConnectToWlan' | 'Connected';
@@ -36,9 +36,9 @@ const LOST_SCAN_MS = 15_000;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     ButtonComponent,
-    FormsModule,
+    ConnectDialogComponent,
+    ConnectedDialogComponent,
     ManuallyAddWlanConnectionCredentialsComponent,
-    NetworkConnectedComponent,
     OnboardingDialogComponent,
     WlanConnectionCredentialsComponent,
     WlanListComponent,
@@ -71,7 +71,7 @@ export class WlanStepsComponent {
   protected readonly wlanConnectionStatus = signal<enumWLANConnectionStatus | undefined>(undefined);
   protected readonly hasFailed = computed(() => this.wlanConnectionStatus() !== undefined);
   protected readonly canConnect = computed(
-    () => !this.isConnecting() && (this.ownForm() ?? this.scannedForm())?.isDisabled() === false,
+    () => (this.ownForm() ?? this.scannedForm())?.isDisabled() === false,
   );
 
   constructor() {
