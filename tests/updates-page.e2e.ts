@@ -39,6 +39,7 @@ test('a device gets its new version', async ({ desktop, program, mainWindow }) =
   await expect(dialog).toContainText('from version 3.10.1 to version 3.12.4');
   expect.soft(await barriers(desktop), 'question').toEqual([]);
   await press('Cancel');
+  await expect(dialog).toBeHidden();
 
   await program.simulate('updater', 'hold');
   await update();
