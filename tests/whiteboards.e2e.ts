@@ -120,6 +120,9 @@ test('a whiteboard is marked by keyboard, and takes the place of the main pictur
   expect(await state()).toMatchObject({ mode: enumVideoMode.FULL_SCREEN, zoom: 1 });
   await setup.getByRole('button', { name: 'Next' }).press('Enter');
   await expect.poll(() => shape(setup)).toBeLessThan(2.2);
+  // Nothing turns the camera away from the marks meanwhile.
+  await expect(controller.getByRole('button', { name: 'Zoom in', includeHidden: true })).toBeDisabled();
+  await expect(view).toBeDisabled();
   await controller.getByRole('button', { name: 'Whiteboard view setup' }).press('Enter');
   await controller
     .getByRole('dialog', { name: 'Setup not possible right now' })

@@ -84,6 +84,15 @@ describe('a dongle with a pairing list', () => {
     expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([CONNECTED, DISCONNECTED]);
   });
 
+  it('shows at once that a headset comes back', async () => {
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
+    const connecting = services.bluetooth.connectToBTPairedDevice(id, entry('Morva Piro 55'));
+    expect(lastPush().selectedBTDevice?.connectionStatus).toBe(CONNECTING);
+    await expect(connecting).resolves.toBe('');
+    await until(() => lastPush().selectedBTDevice?.connectionStatus === CONNECTED);
+  });
+
   it("says why it won't change headsets, and shows how things stand", async () => {
     fail('disconnectPairedDeviceAsync');
     await expect(services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'))).resolves.toMatch(

@@ -19,6 +19,7 @@ import { type Attempt, type BluetoothListener, DongleStates } from './dongle-sta
 import {
   entryOf,
   isOnItsWay,
+  mark,
   type PairingListEntry,
   settle,
   showConnected,
@@ -153,7 +154,7 @@ export class BluetoothService {
     const bt = this.states.of(id);
     if (!bt) return notThere(id);
     const wanted = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
-    wanted.connectionStatus = enumConnectionStatus.CONNECTING;
+    mark(bt, wanted, enumConnectionStatus.CONNECTING);
     const connected = bt.pairedBTDevices?.find(({ isConnected }) => isConnected);
     if (!connected) return this.connectToBluetoothDevice(id, wanted);
 
@@ -175,7 +176,7 @@ export class BluetoothService {
     const bt = this.states.of(id);
     if (!bt) return notThere(id);
     const entry = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
-    entry.connectionStatus = enumConnectionStatus.DISCONNECTING;
+    mark(bt, entry, enumConnectionStatus.DISCONNECTING);
     this.states.push(id);
     return this.changeConnection('disconnect', 'disconnectFromBTPairedDevice', id, entry, () =>
       this.devices.bt_disconnectPairedDevice(id, ...identify(device)),

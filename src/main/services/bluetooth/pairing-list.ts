@@ -21,6 +21,16 @@ export const isOnItsWay = ({ connectionStatus }: BluetoothPairedDevice): boolean
 export const entryOf = (bt: MorvaBluetoothDevice, address: string): BluetoothPairedDevice | undefined =>
   bt.pairedBTDevices?.find(({ deviceBTAddr }) => deviceBTAddr === address);
 
+/** Pages show the selected device, which may be a copy of its entry since the list was last told. */
+export function mark(
+  bt: MorvaBluetoothDevice,
+  entry: BluetoothPairedDevice,
+  status: enumConnectionStatus,
+): void {
+  entry.connectionStatus = status;
+  if (bt.selectedBTDevice?.deviceBTAddr === entry.deviceBTAddr) bt.selectedBTDevice = entry;
+}
+
 /** A list that the dongle sent by itself says nothing of who is being connected; the entries before it do. */
 export function showTold(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
   const list = entries.map((entry) => {

@@ -59,7 +59,9 @@ async function open({ answer = '', isEarbud = false, hasUpdater = true, info = u
     flow,
     settle,
     async press(text: string) {
-      flow.press(flow.dialog()!.buttons.find((button) => button.text === text)!.does);
+      const { does } = flow.dialog()!.buttons.find((button) => button.text === text)!;
+      flow.press(does);
+      flow.press(does); // by a double click
       await settle();
     },
     async reach(type: State, more: Partial<FirmwareUpdateStateContext> = {}) {

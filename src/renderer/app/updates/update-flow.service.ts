@@ -92,8 +92,9 @@ export class UpdateFlowService {
     });
   }
 
+  /** A second click may come before the window has drawn what the first one led to. */
   press(action: DialogAction): void {
-    this.actions[action]();
+    if (this.dialog()?.buttons.some(({ does }) => does === action)) this.actions[action]();
   }
 
   async ask(device: DeviceUpdateRow, step: QuestionStep): Promise<void> {

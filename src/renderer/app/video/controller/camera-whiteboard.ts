@@ -40,6 +40,8 @@ export class CameraWhiteboard {
   readonly isOnMainStream = signal(false);
   readonly isOnContentStream = signal(false);
   readonly isOpeningSetup = signal(false);
+  /** Whoever steers the camera meanwhile moves the whiteboard away from its marks. */
+  readonly isBeingSetUp = signal(false);
 
   constructor(
     private readonly camera: WindowCamera,
@@ -95,9 +97,14 @@ export class CameraWhiteboard {
   private async whileSetUp(): Promise<void> {
     const isInUse = await this.devices.getDeviceStreamingStatus(this.camera.deviceId).catch(() => false);
     if (isInUse) return void this.questions.ask(cameraInUse);
-    const id = await this.windows.openWindow(WindowType.WhiteboardSetup, true, true, { ...this.camera });
-    this.isOpeningSetup.set(false);
-    await firstValueFrom(this.windows.onChildWindowClosed(id));
+    this.isBeingSetUp.set(true);
+    try {
+      const id = await this.windows.openWindow(WindowType.WhiteboardSetup, true, true, { ...this.camera });
+      this.isOpeningSetup.set(false);
+      await firstValueFrom(this.windows.onChildWindowClosed(id));
+    } finally {
+      this.isBeingSetUp.set(false);
+    }
   }
 
   /** Otherwise the user is offered to do it. */
