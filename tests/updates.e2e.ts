@@ -237,7 +237,8 @@ test('a cloud that never answers delays neither the window nor the devices', asy
   startProgram,
   page,
 }) => {
-  const device = (name: string) => page.frameLocator('iframe[name="Main"]').getByText(name).first();
+  const device = (name: string) =>
+    page.frameLocator('iframe[name="Main"]').getByRole('button', { name: `Open ${name}` });
   const secondsUntil = async (name: string, begin: () => Promise<unknown>) => {
     const started = Date.now();
     await begin();

@@ -1,4 +1,4 @@
-import { type FrameLocator } from '@playwright/test';
+import { type FrameLocator, type Locator } from '@playwright/test';
 import { EventsDescriptor, EventsDescriptorDevice, VideoModeEvents, WhiteboardEvents } from '@shared/events';
 import {
   deviceSettingGuids,
@@ -55,7 +55,14 @@ const test = base.extend<{ room: Room }>({
     const bridge = new Bridge(windowOf(WindowType.Tray));
     let deviceId = '';
     const ask = async (channel: string) => [await bridge.invoke(channel, deviceId)].flat()[0];
-    const openPage = () => main.getByRole('button', { name: 'Open Morva Vidora 50' }).press('Enter');
+    /** A key that comes while pages change or a button isn't ready is lost: whoever sees nothing happen presses again. */
+    const pressUntil = (button: Locator, opened: Locator) =>
+      expect(async () => {
+        if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
+        await expect(opened).toBeVisible({ timeout: 2000 });
+      }).toPass();
+    const cameraPage = main.locator('app-device-details');
+    const openPage = () => pressUntil(main.getByRole('button', { name: 'Open Morva Vidora 50' }), cameraPage);
     await use({
       program,
       main,
@@ -67,8 +74,9 @@ const test = base.extend<{ room: Room }>({
         await openPage();
       },
       async openSettings() {
-        await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).press('Enter');
-        await main.getByRole('tab', { name: 'Whiteboard' }).press('Enter');
+        const tab = main.getByRole('tab', { name: 'Whiteboard' });
+        await pressUntil(cameraPage.getByRole('button', { name: 'Settings' }), tab);
+        await tab.press('Enter');
       },
       async setSetting(guid, value) {
         const row = await bridge.invoke<MorvaDeviceSetting>(EventsDescriptorDevice.GetDeviceSettingDetails, {
@@ -80,7 +88,7 @@ const test = base.extend<{ room: Room }>({
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
         ({ deviceId } = record as SerializedDevice);
-        await expect(main.locator('app-device-details')).toHaveCount(0); // its page goes with it
+        await expect(cameraPage).toHaveCount(0); // it goes with the camera
         await openPage();
       },
       state: async () => ({
