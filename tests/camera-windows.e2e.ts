@@ -96,7 +96,7 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   const frame = page.getByRole('region', { name: /^Video Settings/ });
   await frame.getByRole('button', { name: 'Close', exact: true }).click();
   await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-  await main.getByRole('tab', { name: 'Camera' }).click();
+  await main.getByRole('tab', { name: 'Camera' }).press('Enter'); // a click could miss it while the panel slides in
   const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
   const brightness = editor.getByRole('slider', { name: 'Brightness' });
   await main.getByRole('button', { name: 'Edit' }).nth(2).click();

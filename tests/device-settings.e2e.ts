@@ -19,7 +19,8 @@ async function openDevice(program: Program, mainWindow: FrameLocator, dataFile: 
     tile,
     panel,
     settings: mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }),
-    tab: (name: string) => panel.getByRole('tab', { name }).click(),
+    /** By keyboard: a click could miss the tab while the panel slides in. */
+    tab: (name: string) => panel.getByRole('tab', { name }).press('Enter'),
     press: (name: string) => panel.getByRole('button', { name }).click(),
     answer: (question: string, answer: string) =>
       mainWindow.getByRole('dialog', { name: question }).getByRole('button', { name: answer }).click(),
