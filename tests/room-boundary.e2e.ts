@@ -1,5 +1,10 @@
 import { type FrameLocator, type Page } from '@playwright/test';
-import { EventsDescriptor, RoomBoundaryEvents, VideoModeEvents } from '@shared/events';
+import {
+  DeviceManagementEvents,
+  EventsDescriptor,
+  RoomBoundaryEvents,
+  VideoModeEvents,
+} from '@shared/events';
 import { type DeviceAdapter, enumVideoMode, WindowType } from '@shared/models';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -247,4 +252,37 @@ test('a saved space is tried out in a window, which leaves the camera as it was'
   await program.simulate('devices', 'detach', Number(room.deviceId));
   await expect(frame).toHaveCount(0);
   await expect(main.getByRole('dialog')).toHaveCount(0);
+});
+
+test('each camera shows its own room in the preview, one after the other', async ({ room }) => {
+  const { main, page, program, bridge } = room;
+  const first = room.deviceId;
+  const streamNames = { Panoramic: 'Second camera', Content: 'Second camera Content' };
+  const changes = { ESN: 'second', parts: { camera: { streamNames } } };
+  const second = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
+  await room.store('Red room');
+  const isFilming = async (id: string) =>
+    (await bridge.invoke<[{ isStreaming: boolean }]>(DeviceManagementEvents.GetDeviceStreamingStatus, id))[0];
+  const preview = page.frameLocator(`iframe[name="${PreviewWindow}"]`);
+
+  for (const [shown, other] of [
+    [first, second],
+    [second, first],
+  ]) {
+    await room.press('Select');
+    await main.getByRole('radio', { name: 'Red room' }).press('Space');
+    await room.press('Preview');
+    await expect(preview.locator('video')).toBeVisible();
+    await expect.poll(() => isFilming(shown)).toBeTruthy();
+    expect(await isFilming(other)).toBeFalsy();
+    if (shown === second) break;
+    // The preview lies over these buttons, so the keyboard presses them.
+    await main.getByRole('dialog').last().getByRole('button', { name: 'Back', exact: true }).press('Enter');
+    await expect(page.locator(`iframe[name="${PreviewWindow}"]`)).toHaveCount(0);
+    await room.press('Cancel');
+    await main.getByRole('button', { name: 'Back', exact: true }).click();
+    await main.getByRole('button', { name: 'Open Morva Vidora 50' }).first().click(); // the latest comes first
+    await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+    await main.getByRole('tab', { name: 'Camera' }).press('Enter');
+  }
 });
