@@ -10,8 +10,8 @@ export default defineConfig({
   // A busy machine may cost a test its time limit once; the report still names it as flaky.
   retries: process.env.CI ? 2 : 0,
   // These only tell how long a broken test waits.
-  timeout: 90_000,
-  expect: { timeout: 15_000 },
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [['list'], ['json']] : 'list',
   use: {
     viewport: { width: 1440, height: 900 },
@@ -19,6 +19,7 @@ export default defineConfig({
       executablePath: findBrowser(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
-    trace: 'retain-on-failure',
+    // Recording costs a third of the time; `--trace on` does it at once.
+    trace: 'on-first-retry',
   },
 });

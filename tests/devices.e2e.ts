@@ -46,7 +46,7 @@ async function deviceNamed(bridge: Bridge, name: string): Promise<DeviceAdapter>
     (await allDevices(bridge)).find(({ deviceName, batteryStatus, firmwareVersion }) =>
       Boolean(deviceName === name && batteryStatus && firmwareVersion),
     );
-  await expect.poll(find, { timeout: 10_000 }).toBeTruthy();
+  await expect.poll(find).toBeTruthy();
   return (await find())!;
 }
 

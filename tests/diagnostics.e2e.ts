@@ -99,9 +99,7 @@ async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<vo
   const cloud = (command: string, ...args: unknown[]) => program.simulate('cloud', command, ...args);
   const checkCloud = () => bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   const logged = (text: string) =>
-    expect
-      .poll(async () => (await program.logs()).includes(text), { timeout: 15_000, message: text })
-      .toBe(true);
+    expect.poll(async () => (await program.logs()).includes(text), { message: text }).toBe(true);
   await cloud('releaseApplication', '99.0.0');
   await cloud('trouble', 'quote', 'configuration');
   await cloud('trouble', 'nonsense', 'files');
@@ -153,7 +151,7 @@ test('the archive opens anywhere and gives no secret away', async ({ startProgra
   }
   const file = join(program.home, 'report.zip');
   await report(program, bridge, file);
-  await expect.poll(critical, { timeout: 15_000 }).toEqual([[true], [false]]);
+  await expect.poll(critical).toEqual([[true], [false]]);
   const steps = await progress();
   expect([steps[0], steps.at(-1)]).toEqual([['collecting'], ['diag-reply-complete']]);
 

@@ -128,7 +128,7 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
     await enter({ 'Enter certificate code': await readFile(certificateFile('stranger'), 'utf8') });
     await press('Connect');
     const refusal = dialog.getByText('Authentication failed. Verify your certificate and try again.');
-    await expect(refusal).toBeVisible({ timeout: 30_000 });
+    await expect(refusal).toBeVisible();
     await expectNoBarriers();
 
     // With this issuer the camera would trust no network here, but the switch is off again.

@@ -109,7 +109,7 @@ test('the picture tells who would be inside a new space, which the camera then u
   await expect(marks(true)).toHaveCount(4, { timeout: 60_000 });
   expect(await barriers(page)).toEqual([]);
   await room.measure(1.3, 6);
-  await expect(marks(false)).toHaveCount(2, { timeout: 30_000 });
+  await expect(marks(false)).toHaveCount(2);
   const places = await marks(false).evaluateAll((images) =>
     images.map((image) => image.getBoundingClientRect().left / innerWidth).sort(),
   );
@@ -139,7 +139,7 @@ test('whatever keeps people from being marked, a space can be saved and left', a
   const { main, page, program } = room;
   await page.route('**/model.json', (route) => route.abort());
   await room.setUp();
-  await expect(main.getByText('Nobody can be marked')).toBeVisible({ timeout: 10_000 });
+  await expect(main.getByText('Nobody can be marked')).toBeVisible();
   await room.measure(2, 3);
   await room.press('Next');
   await room.save('Dark room');

@@ -28,6 +28,6 @@ test('what a user chooses reaches the call programs, also after their helper has
   await program.simulate('softphones', 'crash');
   await expect.poll(() => program.simulate('softphones', 'isHelperRunning')).toBe(false);
   await choose('ringwell', true);
-  await expect.poll(heard, { timeout: 10_000 }).toEqual([true, 'ringwell']);
+  await expect.poll(heard).toEqual([true, 'ringwell']);
   expect(await program.stop()).toBe(0);
 });

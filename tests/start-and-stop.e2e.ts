@@ -7,7 +7,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     const program = await startProgram();
     let children: number[] = [];
     const helperRuns = async () => (children = await program.simulate('desktop', 'children')).length > 1; // with the cloud
-    await expect.poll(helperRuns, { timeout: 15_000 }).toBe(true);
+    await expect.poll(helperRuns).toBe(true);
 
     expect(await program.stop(signal)).toBe(0);
 

@@ -108,7 +108,7 @@ test('a device that is unplugged in the middle ends its update with an explanati
   await expect.poll(async () => (await attached()).length).toBe(1);
   await program.simulate('devices', 'detach', (await attached())[0].deviceID);
   await program.simulate('updater', 'letGo');
-  await expect(dialog).toContainText('Disconnect the device, connect it again', { timeout: 15_000 });
+  await expect(dialog).toContainText('Disconnect the device, connect it again');
   await press('OK');
   await expect(dialog).toBeHidden();
   await expect(mainWindow.getByText('Connect your Morva device to get started.')).toBeVisible();

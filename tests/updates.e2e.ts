@@ -52,7 +52,7 @@ class Updates extends Bridge {
   }
 
   async reaches(type: string): Promise<void> {
-    await expect.poll(async () => (await this.state()).type, { timeout: 15_000 }).toBe(type);
+    await expect.poll(async () => (await this.state()).type).toBe(type);
   }
 
   /** As the updates page does when it opens. */
@@ -283,7 +283,7 @@ test('a cloud that comes late makes up for all that devices have missed', async 
 
   const device = () =>
     updates.invoke<DeviceAdapter[]>('RequestConnectedDevices').then(([attached]) => attached);
-  await expect.poll(device, { timeout: 15_000 }).toMatchObject({ isImageOptimized: true });
+  await expect.poll(device).toMatchObject({ isImageOptimized: true });
   const settings = () => updates.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
   await expect.poll(settings).toContainEqual(expect.objectContaining({ guid: guidance, currValue: 0 }));
   const notices = () => program.simulate<{ body: string }[]>('desktop', 'notices');

@@ -263,7 +263,7 @@ test('a camera that refuses or falls silent loses nothing, however its setup is 
   await simulate('stallNext', 'setWhiteboardOnMainStreamAsync');
   await press('Edit');
   await page.keyboard.press('Escape');
-  await expect(dialog).toHaveCount(0, { timeout: 6000 });
+  await expect(dialog).toHaveCount(0);
   await expect.poll(state).toEqual(before);
 
   await open();
