@@ -110,6 +110,7 @@ test('a new camera gets a name, a network, its management service and a password
 
 test('the wizard belongs to its camera, and goes with it', async ({ program, mainWindow }) => {
   const { id, dialog, press } = await openCamera(program, mainWindow);
+  await expect(mainWindow.locator('app-onboarding')).toBeAttached();
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
   await pressShortcut(program);
   await press('Setup wizard', 'Start');
