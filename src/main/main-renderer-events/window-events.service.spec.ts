@@ -43,13 +43,18 @@ it('answers a message on its reply channel, to the page that sent it', async () 
   expect(other.pushed('get-device-wizard-mode-done')).toEqual([]);
 });
 
-it('tells a main window that opens later whether the program is online', async () => {
-  services.get(ID.IHttp).onlineStatus.next(true);
+it('tells a main window whether the program is online: once it opens, and when that changes', async () => {
+  const { onlineStatus } = services.get(ID.IHttp);
+  onlineStatus.next(true);
   const opening = services.get(ID.IWindowService).openWindow(WindowType.Main);
   const page = new Page(undefined, BrowserWindow.getAllWindows().at(-1));
   page.hasLoaded();
   await opening.catch(() => undefined);
-  expect(page.pushed('HttpOnlineStatus')).toEqual([[true, true, false]]);
+  for (const isOnline of [true, false, false]) onlineStatus.next(isOnline);
+  expect(page.pushed('HttpOnlineStatus')).toEqual([
+    [true, true, false],
+    [true, false, false],
+  ]);
 });
 
 it('answers a thousand requests at once, each to its asker', async () => {

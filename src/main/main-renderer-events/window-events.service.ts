@@ -1,7 +1,8 @@
 import { type PushedOf } from '@shared/contract';
 import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
-import { combineLatest, startWith } from 'rxjs';
+import { isDeepStrictEqual } from 'node:util';
+import { combineLatest, distinctUntilChanged, startWith } from 'rxjs';
 import { environment } from '../environments/environment';
 import { isSignedBy } from '../services/updates/code-signature';
 import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
@@ -100,10 +101,12 @@ export class WindowEventsService {
       packageConfiguration.isPackageTokenValid.pipe(startWith(true)),
       http.onlineStatus,
       packageConfiguration.isConfigServerError.pipe(startWith(false)),
-    ]).subscribe((status) => {
-      this.onlineStatus = status;
-      windows.messageWindows(mainWindows, EventsDescriptor.OnlineStatus, ...status);
-    });
+    ])
+      .pipe(distinctUntilChanged((before, now) => isDeepStrictEqual(before, now))) // each answer of a server says that it is there
+      .subscribe((status) => {
+        this.onlineStatus = status;
+        windows.messageWindows(mainWindows, EventsDescriptor.OnlineStatus, ...status);
+      });
     // For a window that opens later the next change may be hours away.
     windows.pageReady$.subscribe((window) => {
       if (window.type === WindowType.Main && this.onlineStatus)
