@@ -1,4 +1,15 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  effect,
+  inject,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import { MouseOverDirective } from '../mouse-over/mouse-over.directive';
 
 /**
@@ -19,7 +30,7 @@ import { MouseOverDirective } from '../mouse-over/mouse-over.directive';
       (focusin)="tellWhetherUsed(card)"
       (focusout)="tellWhetherUsed(card)"
     >
-      <button type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
+      <button #icon type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
         <ng-content select="[slot=icon]" />
       </button>
       <div class="text">
@@ -40,6 +51,18 @@ export class SnackCardComponent {
   readonly hovered = input(false);
   readonly hoverChange = output<boolean>();
   readonly expand = output<void>();
+
+  private readonly icon = viewChild.required<ElementRef<HTMLElement>>('icon');
+
+  constructor() {
+    const host: HTMLElement = inject(ElementRef).nativeElement;
+    const injector = inject(Injector);
+    // The button that made it small goes with the rest.
+    effect(() => {
+      if (this.minified() && host.contains(document.activeElement))
+        afterNextRender(() => this.icon().nativeElement.focus(), { injector });
+    });
+  }
 
   /** When the pointer leaves, the focus may still be there, and the other way round. */
   protected tellWhetherUsed(card: HTMLElement): void {

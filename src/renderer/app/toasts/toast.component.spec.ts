@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { SnackCardComponent } from './snack-card.component';
 import { type SnackRefAdapter, SnackInjectionToken } from './snack-ref-adapter';
@@ -79,4 +79,27 @@ it('keeps the buttons of a snack while the focus is on them, wherever the pointe
   root.querySelector('button')!.blur();
 
   expect(told).toEqual([true, true, false]);
+});
+
+it('keeps the focus in a snack that is made small by keyboard', async () => {
+  @Component({
+    imports: [SnackCardComponent],
+    template: `<app-snack-card [minified]="isSmall()">
+      <button slot="buttons" (click)="isSmall.set(true)">Minimize</button>
+    </app-snack-card>`,
+  })
+  class Snack {
+    readonly isSmall = signal(false);
+  }
+  const snack = TestBed.createComponent(Snack);
+  const root: HTMLElement = snack.nativeElement;
+  document.body.append(root);
+  await snack.whenStable();
+  const [icon, minimize] = root.querySelectorAll('button');
+
+  minimize.focus();
+  minimize.click();
+  await snack.whenStable();
+
+  expect(document.activeElement).toBe(icon);
 });

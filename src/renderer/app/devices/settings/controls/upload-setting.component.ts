@@ -14,6 +14,7 @@ import { ButtonComponent } from '../../../button/button.component';
 import { IpcWrapperService } from '../../../channels/ipc-wrapper.service';
 import { BootstrapModalComponent } from '../../../dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../../dialogs/questions.service';
+import { AutoFocusDirective } from '../../../forms/auto-focus/auto-focus.directive';
 import { LoggingService } from '../../../logging.service';
 import { CriticalStateService } from '../../critical-state.service';
 import { automaticallySaved, fileNotApplied } from '../settings-questions';
@@ -41,7 +42,7 @@ const kinds = {
 @Component({
   selector: 'app-upload-setting',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent],
+  imports: [AutoFocusDirective, BootstrapModalComponent, ButtonComponent],
   templateUrl: './upload-setting.component.html',
   styleUrl: './upload-setting.component.css',
 })
