@@ -126,7 +126,9 @@ test('the wizard belongs to its camera, and goes with it', async ({ program, mai
     mainWindow
       .locator('app-root')
       .evaluate((_root, shown) => appBridge.ipc.emit('show-device', undefined, shown), deviceId);
+  await mainWindow.getByRole('textbox', { name: 'Name' }).fill('Half a na');
   await show(other);
+  await press('Your changes will not be saved', 'OK');
   await expect(dialog('Name the device')).toBeHidden();
   await press('Setup wizard', 'Start');
   await program.simulate('devices', 'stallNext', Number(other), 'setSettingsAsync');

@@ -23,6 +23,7 @@ import { DevicePasswordComponent } from '../../auth/device-password.component';
 import { ButtonComponent } from '../../button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
+import { protectEdits } from '../../devices/protect-edits';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
 import { QuestionsService } from '../../dialogs/questions.service';
 import { IconComponent } from '../../icon/icon.component';
@@ -165,6 +166,10 @@ export class OnboardingWizardComponent implements OnboardingHost {
       return true;
     });
     inject(DestroyRef).onDestroy(removeListener);
+    protectEdits(
+      () => this.facade.deviceId,
+      () => this.step() === wizardStep.Name && this.deviceName() !== this.initialName(),
+    );
   }
 
   /** The close icon: what has been set stays set, but the wizard doesn't come again by itself. */
