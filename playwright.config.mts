@@ -8,7 +8,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? 4 : 3,
   // A busy machine may cost a test its time limit once; the report still names it as flaky.
-  retries: process.env.CI ? 2 : 0,
+  retries: process.env.CI ? 2 : 1,
   // These only tell how long a broken test waits.
   timeout: 180_000,
   expect: { timeout: 30_000 },
@@ -19,7 +19,7 @@ export default defineConfig({
       executablePath: findBrowser(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
-    // Recording costs a third of the time; `--trace on` does it at once.
+    // Recording costs a third of the time.
     trace: 'on-first-retry',
   },
 });

@@ -139,7 +139,7 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
       'Enter root certificate code': await readFile(certificateFile('stranger'), 'utf8'),
     });
     await root.uncheck();
-    await dialog.locator('input[type=file]').setInputFiles(certificateFile('client'));
+    await dialog.locator('input[type=file]').first().setInputFiles(certificateFile('client'));
     await press('Connect');
     await expect(success).toBeVisible();
   });

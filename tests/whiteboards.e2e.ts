@@ -43,6 +43,13 @@ interface Room {
 
 const used = { zoom: 2, videoMode: enumVideoMode.FRAMORA };
 
+/** A key that comes while pages change or a button isn't ready is lost: whoever sees nothing happen presses again. */
+const pressUntil = (button: Locator, opened: Locator) =>
+  expect(async () => {
+    if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
+    await expect(opened).toBeVisible({ timeout: 2000 });
+  }).toPass();
+
 const test = base.extend<{ room: Room }>({
   room: async ({ startProgram, page }, use) => {
     const program = await startProgram({
@@ -55,12 +62,6 @@ const test = base.extend<{ room: Room }>({
     const bridge = new Bridge(windowOf(WindowType.Tray));
     let deviceId = '';
     const ask = async (channel: string) => [await bridge.invoke(channel, deviceId)].flat()[0];
-    /** A key that comes while pages change or a button isn't ready is lost: whoever sees nothing happen presses again. */
-    const pressUntil = (button: Locator, opened: Locator) =>
-      expect(async () => {
-        if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
-        await expect(opened).toBeVisible({ timeout: 2000 });
-      }).toPass();
     const cameraPage = main.locator('app-device-details');
     const openPage = () => pressUntil(main.getByRole('button', { name: 'Open Morva Vidora 50' }), cameraPage);
     await use({
@@ -200,8 +201,10 @@ test('whoever cannot set up a whiteboard now is told why', async ({ room, page }
   await simulate('setStreaming', false);
   await expect(controller.locator('video')).toBeVisible();
 
-  await controller.getByRole('button', { name: 'Open preview in new window' }).click();
-  await expect(controller.getByText('Camera preview is open in new window')).toBeVisible();
+  await pressUntil(
+    controller.getByRole('button', { name: 'Open preview in new window' }),
+    controller.getByText('Camera preview is open in new window'),
+  );
   await refused(controller, open, 'Setup not possible right now');
 
   await room.openSettings();
