@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 afterEach(() => desk.end());
 
-function managed(): ManagedDevices {
+function managed(convertImageToBMP = () => Promise.reject(new Error('offline'))): ManagedDevices {
   const write =
     (level: string) =>
     (...values: unknown[]) =>
@@ -36,7 +36,7 @@ function managed(): ManagedDevices {
       SendUpdateManagedDeviceSettingsComplete: (devices) => void windows.push(`${devices.length} managed`),
     },
     desk.devices,
-    { convertImageToBMP: () => Promise.reject(new Error('offline')) },
+    { convertImageToBMP },
     {
       enableFirmwareLock: ({ deviceId }, enable) => desk.devices.enableFirmwareLock(deviceId, enable),
       setHybridDeviceTime: async () => void log.push('clock set'),
@@ -122,6 +122,16 @@ it('goes on with the clock when the device has no firmware lock', async () => {
   await service.checkAllDevicesForManagedSettings();
   expect(log).toContain('clock set');
   expect(service.getManagedHybridSettings(device)).toHaveLength(3);
+});
+
+it('has windows lock the settings while a picture is still on its way', async () => {
+  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
+  });
+  const service = managed(() => new Promise<never>(() => {}));
+  void service.checkDeviceOnAttach(device);
+  await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed']);
+  expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
 });
 
 it('leaves a device alone that runs another firmware', async () => {

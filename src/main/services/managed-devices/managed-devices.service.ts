@@ -109,13 +109,11 @@ export class ManagedDevices {
       prescription ? 'found managed device' : 'device not managed',
       device.deviceId,
     );
-    if (!prescription) {
-      const former = this.listedFor(device);
-      this.managedDevices = this.managedDevices.filter((listed) => listed !== former);
-      return;
-    }
-    await this.applyManagedHybridSettings(prescription, device);
-    this.remember(prescription, device);
+    if (prescription) this.remember(prescription, device);
+    else this.forget(device);
+    // Windows lock the settings now: a picture may take long to reach the device.
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.managedDevices);
+    if (prescription) await this.applyManagedHybridSettings(prescription, device);
   }
 
   async applyNewManagedSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
@@ -189,7 +187,6 @@ export class ManagedDevices {
       this.logging.error(SOURCE, `${device.deviceName} takes its time`);
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(device.deviceId);
     }
-    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.managedDevices);
   }
 
   /** Windows lock the settings of the device meanwhile. */
@@ -274,6 +271,11 @@ export class ManagedDevices {
     this.managedDevices = former
       ? this.managedDevices.map((listed) => (listed === former ? prescription : listed))
       : [...this.managedDevices, prescription];
+  }
+
+  private forget(device: DeviceAdapter): void {
+    const former = this.listedFor(device);
+    this.managedDevices = this.managedDevices.filter((listed) => listed !== former);
   }
 
   /** What the device was last given; a newer configuration counts from its next check on. */
