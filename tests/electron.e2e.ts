@@ -3,6 +3,7 @@ import { WindowType } from '@shared/models';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
+import { cp, mkdir, symlink } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { command, expect, test } from './support/electron-program';
 import { plantSecrets, stealFiles } from './support/hostile-page';
@@ -70,6 +71,23 @@ test.describe('with a temporary folder of its own', () => {
     expect(await stealFiles(main, [ownPicture])).toEqual([
       `picture pallex://pictures/${encodeURIComponent(ownPicture)}`,
     ]);
+  });
+});
+
+test.describe('without the device SDK', () => {
+  test.use({
+    folder: async ({ home }, use) => {
+      const folder = join(home, 'program');
+      await cp('dist', join(folder, 'dist'), { recursive: true });
+      await cp('package.json', join(folder, 'package.json'));
+      await mkdir(join(folder, 'node_modules'));
+      await symlink(resolve('simulator/cameras'), join(folder, 'node_modules/vidoraapi'), 'junction');
+      await use(folder);
+    },
+  });
+
+  test('the program works, whether or not anybody has read what is missing', async ({ program }) => {
+    await expect(program.main.locator('app-device-tile', { hasText: 'Vidora 20' })).toBeVisible();
   });
 });
 

@@ -7,9 +7,9 @@ import { electronPath, electronSwitches, hasElectron, openScreen } from '../../s
 export { expect } from '@playwright/test';
 
 /** How the program is started. The camera that Chromium makes up is called "fake_device_0". */
-export const command = (): [path: string, args: string[]] => [
+export const command = (folder = '.'): [path: string, args: string[]] => [
   electronPath(),
-  [...electronSwitches, '--use-fake-device-for-media-stream', '.'],
+  [...electronSwitches, '--use-fake-device-for-media-stream', folder],
 ];
 
 export interface ElectronProgram {
@@ -24,6 +24,8 @@ export interface ElectronProgram {
 
 interface Fixtures {
   home: string;
+  /** Where the program lies. */
+  folder: string;
   environment: Record<string, string>;
   program: ElectronProgram;
 }
@@ -44,6 +46,7 @@ export const test = base.extend<Fixtures, { display: string }>({
     await use(home);
     await rm(home, { recursive: true, force: true });
   },
+  folder: '.',
   environment: async ({ home, display }, use) => {
     const nobody = 'http://127.0.0.1:9'; // without a cloud, as at home without a network
     await use({
@@ -54,8 +57,8 @@ export const test = base.extend<Fixtures, { display: string }>({
       MORVA_PALLEX_OPEN_WINDOW: 'true',
     });
   },
-  program: async ({ home, environment }, use) => {
-    const [executablePath, args] = command();
+  program: async ({ home, folder, environment }, use) => {
+    const [executablePath, args] = command(folder);
     const app = await _electron.launch({ executablePath, args, env: environment });
     const complaints: string[] = [];
     app.on('window', (page) =>

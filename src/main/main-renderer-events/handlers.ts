@@ -84,7 +84,7 @@ export const replyError = <Args extends unknown[]>(
     await work(...args);
     return [];
   },
-  otherwise: (error) => [messageOf(error)],
+  otherwise: (error) => [reasonOf(error)],
   report: 'told',
 });
 
@@ -93,6 +93,6 @@ export const replyOrError = <Args extends unknown[], Value>(
   work: Work<Args, Value>,
 ): Safe<Args, [value?: Value, error?: string]> => ({
   work: async (...args) => [await work(...args)],
-  otherwise: (error) => [undefined, messageOf(error)],
+  otherwise: (error) => [undefined, reasonOf(error)],
   report: 'told',
 });

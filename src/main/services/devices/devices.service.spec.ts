@@ -176,6 +176,7 @@ describe('settings', () => {
 
   it('tells the windows of a new name and whether there is a password', async () => {
     const id = await desk.attach('vidora-50');
+    desk.commands.failNext(Number(id), 'getUserDefinedDeviceNameAsync'); // still storing the name
     await desk.devices.renameDevice(id, 'Meeting Room 2');
     await desk.devices.protectSettings(id, 'Sesame-1');
     await desk.devices.protectSettings(id, '');

@@ -97,7 +97,7 @@ export class DeviceSettings {
 
   async rename(deviceId: string, name: string): Promise<void> {
     await this.registry.setDeviceBlueToothName(deviceId, name);
-    await this.refreshNames(deviceId);
+    await this.refreshNames(deviceId, name);
   }
 
   async protect(deviceId: string, password: string): Promise<void> {
@@ -108,11 +108,14 @@ export class DeviceSettings {
     this.around.windows.deviceUpdated(device, false);
   }
 
-  /** One of the settings is the name of the device, and its partner shows it too. */
-  private async refreshNames(deviceId: string): Promise<void> {
+  /**
+   * One of the settings is the name of the device, and its partner shows it too. A name that the device has just taken
+   * isn't read back: while it stores the name, it may not tell it.
+   */
+  private async refreshNames(deviceId: string, taken?: string): Promise<void> {
     const device = this.registry.getDevice(deviceId);
     if (!device?.isZorDevice) return;
-    device.customName = await this.readName(device);
+    device.customName = taken ?? (await this.readName(device));
     const partner = this.registry.getPairedDevice(device);
     if (partner) {
       partner.customName = await this.readName(partner);

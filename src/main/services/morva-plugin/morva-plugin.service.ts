@@ -82,7 +82,9 @@ export class MorvaPluginService {
     } catch (error) {
       const what = 'Unable to initialize the Morva SDK. Morva devices will not be detected';
       this.logging.error(SOURCE, 'subscribe', what, error);
-      dialog.showErrorBox('plugin', messageOf(error) ?? String(error));
+      // Not an error box: the whole program would stand still until somebody has closed it.
+      const detail = messageOf(error) ?? String(error);
+      void dialog.showMessageBox({ type: 'error', message: 'plugin', detail });
     }
   }
 
