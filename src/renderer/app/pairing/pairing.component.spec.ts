@@ -169,6 +169,9 @@ describe('PairingComponent', () => {
     expect(dialog()).toContain('Wireless pairing');
     bridge.push(EventsDescriptor.DeviceAttached, device('headset', { parentDeviceId: 'dongle' }));
     expect(notices()).toEqual([]);
+    await press('Cancel');
+    await press('Pair');
+    expect(dialog()).toMatch(/Device headset\s*Pairing/);
     answer!();
     await after();
     expect([dialog(), notices()]).toEqual(['', ['Pairing completed']]);

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
@@ -29,7 +29,7 @@ export class CabledPairingModalComponent {
   private readonly dongleId = this.dialogs.open()!.dongleId;
 
   protected readonly pairingHeadset = this.cabledPairing.headset;
-  protected readonly headsets = toSignal(
+  private readonly found = toSignal(
     inject(DevicesService).devicesListChanged.pipe(
       // A headset leaves the cable's list while it is paired, and is still to be seen.
       filter(() => !this.pairingHeadset()),
@@ -39,6 +39,14 @@ export class CabledPairingModalComponent {
     ),
     { initialValue: [] },
   );
+  /** A pairing may have begun in an earlier dialog. */
+  protected readonly headsets = computed(() => {
+    const found = this.found();
+    const headset = this.pairingHeadset();
+    return !headset || found.some(({ deviceId }) => deviceId === headset.deviceId)
+      ? found
+      : [headset, ...found];
+  });
 
   protected pair(headset: SerializedDevice): void {
     void this.cabledPairing.pair(this.dongleId, headset);
