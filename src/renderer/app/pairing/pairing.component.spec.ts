@@ -183,16 +183,22 @@ describe('PairingComponent', () => {
       [
         dectDongle,
         device('headset', onCable),
+        device('silent', onCable),
         device('updating', { ...onCable, isInFirmwareUpdateMode: true }),
         device('wireless', { ...onCable, connectionType: 'DECT' }),
       ],
       {
-        [EventsDescriptorDevice.CheckIfIsDectHeadset]: () => true,
+        [EventsDescriptorDevice.CheckIfIsDectHeadset]: ({ deviceId }: SerializedDevice) =>
+          deviceId === 'silent' ? new Promise(() => undefined) : true,
         [EventsDescriptorDevice.PairViaCable]: () => new Promise((resolve) => (answer = resolve)),
       },
     );
     await press('Pair');
-    expect(bridge.sentOn(EventsDescriptorDevice.CheckIfIsDectHeadset)).toEqual([[{ deviceId: 'headset' }]]);
+    expect(bridge.sentOn(EventsDescriptorDevice.CheckIfIsDectHeadset)).toEqual([
+      [{ deviceId: 'headset' }],
+      [{ deviceId: 'silent' }],
+    ]);
+    await after(5000);
     await press('Pair');
     bridge.push(EventsDescriptor.DeviceDettached, 'headset');
     bridge.push(EventsDescriptor.DeviceDettached, 'dongle');

@@ -4,6 +4,7 @@ import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
 import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
+import { within } from '../../channels/within';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
@@ -12,6 +13,9 @@ import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';
 
 type Devices = readonly SerializedDevice[];
+
+/** A device that stays silent keeps nobody from pairing another one. */
+const ANSWER_MS = 5000;
 
 /** Pairs a DECT headset that hangs on a cable with a dongle. */
 @Component({
@@ -54,7 +58,9 @@ export class CabledPairingModalComponent {
 
   private async onlyDect(devices: Devices): Promise<Devices> {
     const answers = await Promise.all(
-      devices.map(({ deviceId }) => this.pairing.isDECTHeadset(deviceId).catch(() => false)),
+      devices.map(({ deviceId }) =>
+        within(ANSWER_MS, 'DECT headset', this.pairing.isDECTHeadset(deviceId)).catch(() => false),
+      ),
     );
     return devices.filter((_, index) => answers[index]);
   }
