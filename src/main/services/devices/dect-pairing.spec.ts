@@ -55,6 +55,19 @@ it.each<[string, Ending, 'dongle' | 'headset' | 'none', string]>([
   await expect(pair(ending, trouble, call)).rejects.toThrow(text);
 });
 
+it('gives up a dongle that stays silent', async () => {
+  const dongle = await desk.attach('nexo-dect');
+  const headset = await desk.attach('corda-75');
+  desk.commands.stallNext(Number(dongle), 'triggerDECTPairingSecureAsync');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const outcome = expect(desk.devices.pairViaCable(dongle, headset)).rejects.toThrow(
+    'does not support pairing',
+  );
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
+  await outcome;
+});
+
 it('waits for a recorded dongle, which calls its listeners whenever they come or go', async () => {
   const dongle = Object.assign(FakeSDKDeviceType.create(), { deviceID: 7 });
   const attached = new Subject<DeviceAdapter>();

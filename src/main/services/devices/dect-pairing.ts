@@ -1,12 +1,15 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
+import { within } from '../../helpers/timer-helpers';
 import { type DeviceAdapter } from './device-adapter';
 import { listen } from '../morva-plugin/device-listeners';
 import { type ZorDevicesService } from '../zor-devices';
 import { type Log } from './neighbours';
 
 const PAIRING_MS = 30_000;
+/** The user can't leave the dialog meanwhile. */
+const STEP_MS = 20_000;
 
 /**
  * Pairs a DECT headset with a DECT dongle while both hang on the computer's cables: the dongle's key is handed to the
@@ -96,7 +99,9 @@ export class DectPairing {
   /** What the device says goes to the log, the text to the user. */
   private async step<Answer>(text: string, work: () => Promise<Answer>, logAs = text): Promise<Answer> {
     try {
-      return await work();
+      const answer = work();
+      if (!(await within(STEP_MS, answer))) throw new Error(`No answer within ${STEP_MS} ms`);
+      return await answer;
     } catch (error) {
       this.log.warn(logAs, error);
       throw new Error(text);

@@ -1,5 +1,5 @@
 import { appSettingKeys, type MorvaAppSetting } from '@shared/models';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -77,6 +77,15 @@ it('waits with the question while notices are off, also over a restart', async (
   expect(asked).toEqual([]);
   set(appSettingKeys.KEY_ENABLE_FEEDBACK, true);
   await clock.pass(HOUR);
+  expect(asked).toEqual(['Morva Altus 65']);
+});
+
+it('asks no more often on a full disk', async () => {
+  start();
+  await services.attach('altus-65');
+  rmSync(folder, { recursive: true });
+  writeFileSync(folder, 'a file where the folder was');
+  await clock.pass(31 * DAY);
   expect(asked).toEqual(['Morva Altus 65']);
 });
 

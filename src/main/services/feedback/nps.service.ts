@@ -22,7 +22,7 @@ export class NpsService {
   private readonly daysBeforeSecond: number;
 
   constructor(
-    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly devices: Pick<
       DevicesService,
       'getDevice' | 'getAllDevices' | 'deviceAttachEvent' | 'deviceDetachEvent'
@@ -101,7 +101,8 @@ export class NpsService {
 
   private change(device: DeviceAdapter, change: Partial<ConnectedDevices>): NpsDevices {
     const list = withProduct(this.getStoredNpsDevicesList(), productOf(device), change);
-    this.storage.setItem(npsDevicesKeys.KEY_NPS_DEVICES_LIST, list);
+    // Also on a full disk nobody is to be asked again every half hour.
+    this.storage.keepItems([[npsDevicesKeys.KEY_NPS_DEVICES_LIST, list]]);
     return list;
   }
 

@@ -122,6 +122,15 @@ it('tells the helper what is stored, once it knows the call programs', async () 
     .toEqual([true, true, true]);
 });
 
+it('tells the helper what is stored also where the first call program comes later', async () => {
+  const [parley] = callPrograms.programs.splice(0);
+  await start();
+  await isReady();
+  callPrograms.programs.push(parley);
+  callPrograms.start('parley');
+  await expect.poll(heard).toEqual(['Start', 'SetPresence true', 'SetPreferredSoftphone parley']);
+});
+
 it('passes on what the user chooses, also to a helper that has died', async () => {
   await start();
   await isReady();

@@ -157,7 +157,7 @@ export class SoftphoneService {
         this.attempt(this.analytics.postSoftphoneEventsAsync([createSoftphoneEvent(id, name)]));
     }
     if (this.helper?.isInformed === false) {
-      this.helper.isInformed = true;
+      this.helper.isInformed = list.length > 0; // what is stored concerns call programs that may come later
       this.attempt(this.inform());
     }
   }

@@ -169,6 +169,9 @@ describe('PairingComponent', () => {
     expect(dialog()).toContain('Wireless pairing');
     bridge.push(EventsDescriptor.DeviceAttached, device('headset', { parentDeviceId: 'dongle' }));
     expect(notices()).toEqual([]);
+    await press('Cancel');
+    await press('Pair');
+    expect(dialog()).toMatch(/Device headset\s*Pairing/);
     answer!();
     await after();
     expect([dialog(), notices()]).toEqual(['', ['Pairing completed']]);
@@ -180,16 +183,22 @@ describe('PairingComponent', () => {
       [
         dectDongle,
         device('headset', onCable),
+        device('silent', onCable),
         device('updating', { ...onCable, isInFirmwareUpdateMode: true }),
         device('wireless', { ...onCable, connectionType: 'DECT' }),
       ],
       {
-        [EventsDescriptorDevice.CheckIfIsDectHeadset]: () => true,
+        [EventsDescriptorDevice.CheckIfIsDectHeadset]: ({ deviceId }: SerializedDevice) =>
+          deviceId === 'silent' ? new Promise(() => undefined) : true,
         [EventsDescriptorDevice.PairViaCable]: () => new Promise((resolve) => (answer = resolve)),
       },
     );
     await press('Pair');
-    expect(bridge.sentOn(EventsDescriptorDevice.CheckIfIsDectHeadset)).toEqual([[{ deviceId: 'headset' }]]);
+    expect(bridge.sentOn(EventsDescriptorDevice.CheckIfIsDectHeadset)).toEqual([
+      [{ deviceId: 'headset' }],
+      [{ deviceId: 'silent' }],
+    ]);
+    await after(5000);
     await press('Pair');
     bridge.push(EventsDescriptor.DeviceDettached, 'headset');
     bridge.push(EventsDescriptor.DeviceDettached, 'dongle');

@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
 import { BusyComponent } from '../../busy/busy.component';
 import { ButtonComponent } from '../../button/button.component';
+import { within } from '../../channels/within';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
@@ -12,6 +13,9 @@ import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';
 
 type Devices = readonly SerializedDevice[];
+
+/** A device that stays silent keeps nobody from pairing another one. */
+const ANSWER_MS = 5000;
 
 /** Pairs a DECT headset that hangs on a cable with a dongle. */
 @Component({
@@ -29,7 +33,7 @@ export class CabledPairingModalComponent {
   private readonly dongleId = this.dialogs.open()!.dongleId;
 
   protected readonly pairingHeadset = this.cabledPairing.headset;
-  protected readonly headsets = toSignal(
+  private readonly found = toSignal(
     inject(DevicesService).devicesListChanged.pipe(
       // A headset leaves the cable's list while it is paired, and is still to be seen.
       filter(() => !this.pairingHeadset()),
@@ -39,6 +43,14 @@ export class CabledPairingModalComponent {
     ),
     { initialValue: [] },
   );
+  /** A pairing may have begun in an earlier dialog. */
+  protected readonly headsets = computed(() => {
+    const found = this.found();
+    const headset = this.pairingHeadset();
+    return !headset || found.some(({ deviceId }) => deviceId === headset.deviceId)
+      ? found
+      : [headset, ...found];
+  });
 
   protected pair(headset: SerializedDevice): void {
     void this.cabledPairing.pair(this.dongleId, headset);
@@ -46,7 +58,9 @@ export class CabledPairingModalComponent {
 
   private async onlyDect(devices: Devices): Promise<Devices> {
     const answers = await Promise.all(
-      devices.map(({ deviceId }) => this.pairing.isDECTHeadset(deviceId).catch(() => false)),
+      devices.map(({ deviceId }) =>
+        within(ANSWER_MS, 'DECT headset', this.pairing.isDECTHeadset(deviceId)).catch(() => false),
+      ),
     );
     return devices.filter((_, index) => answers[index]);
   }
