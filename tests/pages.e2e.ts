@@ -90,6 +90,14 @@ test('a lost connection is told, explained and retried', async ({ desktop, mainW
   await desktop.keyboard.press('Escape');
   await expect(help).toBeHidden();
 
+  // Whoever uses the pointer has gone with it, though a click has left the focus behind.
+  await notice.hover();
+  await notice.getByRole('button', { name: 'Minimize' }).click();
+  await notice.getByRole('button', { name: 'Show the whole notice' }).click();
+  await expect(notice.getByRole('button', { name: 'Learn more' })).toBeVisible();
+  await desktop.mouse.move(0, 0);
+  await expect(notice.getByRole('button', { name: 'Learn more' })).toBeHidden();
+
   await tell(true);
   await expect(notice).toContainText('Connected to Morva Ondrix server');
   await expect(notice).toBeHidden();

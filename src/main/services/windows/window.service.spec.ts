@@ -378,3 +378,11 @@ it('places a window at the bottom right', async () => {
   const { width, height } = screen.getPrimaryDisplay().workAreaSize;
   expect(browserOf(id).getPosition()).toEqual([width - 440, height - 552]);
 });
+
+it('keeps a window that is higher than the screen within reach', async () => {
+  const display = screen.getPrimaryDisplay();
+  const workAreaSize = { width: 1280, height: 672 };
+  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ ...display, workAreaSize });
+  const id = await windows.openWindow(WindowType.CameraController);
+  expect(browserOf(id).getBounds()).toEqual({ x: 840, y: 0, width: 440, height: 672 });
+});

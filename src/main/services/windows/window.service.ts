@@ -312,10 +312,17 @@ export class WindowService {
     if (type === WindowType.Tray) this.bindToTray(window);
     // This makes macOS ask for the permission, while the user is here: a question that is missed counts as "no".
     if (type === WindowType.Main) Notification.isSupported();
+    this.fitOnScreen(window);
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
     return window;
+  }
+
+  /** On a small screen the title bar would be out of reach, or the end of the page, which can scroll. */
+  private fitOnScreen(window: AppWindow): void {
+    const excess = window.bounds.height - screen.getPrimaryDisplay().workAreaSize.height;
+    if (excess > 0) this.setWindowSize(window.id, window.size[1] - excess);
   }
 
   private listenTo(window: AppWindow, { events }: WindowConfiguration): void {

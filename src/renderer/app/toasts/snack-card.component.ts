@@ -64,8 +64,11 @@ export class SnackCardComponent {
     });
   }
 
-  /** When the pointer leaves, the focus may still be there, and the other way round. */
+  /**
+   * When the pointer leaves, the focus may still be there, and the other way round. A focus that a click has left behind
+   * doesn't count: the user has gone with the pointer.
+   */
   protected tellWhetherUsed(card: HTMLElement): void {
-    this.hoverChange.emit(card.matches(':hover, :focus-within'));
+    this.hoverChange.emit(card.matches(':hover') || !!card.querySelector(':focus-visible'));
   }
 }

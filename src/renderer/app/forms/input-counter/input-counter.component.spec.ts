@@ -72,6 +72,20 @@ describe('InputCounterComponent', () => {
     vi.useRealTimers();
   });
 
+  it('steps from what has just been typed', () => {
+    const { type, more, told } = open();
+    type('3');
+    more.dispatchEvent(new MouseEvent('mousedown')); // the field still has the focus
+    more.dispatchEvent(new MouseEvent('mouseup'));
+    expect(told.at(-1)).toBe(3.1);
+  });
+
+  it('keeps a length that the field shows rounded, when it is left unchanged', () => {
+    const { told, leave } = open('ft', 1.1);
+    leave();
+    expect(told.at(-1)).toBe(1.1);
+  });
+
   it('keeps the metres when the unit changes', () => {
     const { set, told, field } = open('m', 1);
     set({ unit: 'ft' });

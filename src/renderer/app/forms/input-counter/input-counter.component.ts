@@ -62,6 +62,7 @@ export class InputCounterComponent {
 
   protected onMouseHeldDown(direction: -1 | 1): void {
     this.onMouseUp();
+    if (this.isEdited) this.takeText(); // the press comes before the field loses the focus
     this.step(direction * STEP_M);
     this.holding = timer(FIRST_REPEAT_MS, REPEAT_MS).subscribe(() => this.step(direction * STEP_M));
   }
@@ -75,7 +76,16 @@ export class InputCounterComponent {
     if (event.detail === 0) this.step(direction * STEP_M);
   }
 
+  /** A length that was only looked at stays as exact as it is; an empty field takes the shortest. */
   protected onFocusLost(): void {
+    if (this.isEdited || this.value === null) this.takeText();
+  }
+
+  private get isEdited(): boolean {
+    return this.text() !== this.show(this.value, false);
+  }
+
+  private takeText(): void {
     const typed = readLength(this.text());
     if (typed === null) return this.setValue(null);
     const metres = this.unit() === 'ft' ? this.conversion.convertToMeters(typed) : typed;
