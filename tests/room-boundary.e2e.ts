@@ -176,6 +176,11 @@ test('saved spaces are applied, renamed, deleted, and carried to other computers
     await room.press('OK');
     await expect(room.dialog('Roomwise applied')).toHaveCount(0);
   };
+  await room.trouble('stallNext', 'getRoomBoundaryDefaultAsync');
+  await room.press('Select');
+  await expect(rowOf('Green room')).toBeVisible();
+  await expect(main.getByRole('button', { name: 'Apply' })).toBeDisabled(); // it would be "None"
+  await room.press('Back');
   await room.press('Select');
   await expect(rowOf('Green room').getByRole('radio')).toBeChecked();
   expect(await barriers(page)).toEqual([]);
