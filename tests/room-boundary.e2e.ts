@@ -115,6 +115,8 @@ test('the picture tells who would be inside a new space, which the camera then u
   );
   expect(places[0]).toBeGreaterThan(0.25); // the two in the middle sit further away
   expect(places[1]).toBeLessThan(0.7);
+  await room.bridge.invoke(EventsDescriptor.OpenWindow, Main, true, false, EventsDescriptor.ShowUpdatesPage);
+  await room.dialog('Your changes will not be saved').getByRole('button', { name: 'Cancel' }).click();
 
   await room.press('Next');
   await expect.poll(room.framing).toBe(FRAMORA);
