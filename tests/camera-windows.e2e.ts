@@ -77,6 +77,11 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await automatic.click();
   await expect(controller.getByText('An error occured')).toBeVisible();
   await expect(automatic).toBeChecked();
+  await refuse('setVideoModeAsync');
+  await controller.getByRole('button', { name: 'Options for automatic zoom' }).click();
+  await controller.getByRole('radio', { name: 'Cueline' }).click();
+  await expect(controller.getByRole('radio', { name: 'Framora' })).toBeChecked();
+  await page.keyboard.press('Escape');
 
   await controller.getByRole('button', { name: 'Right', exact: true }).hover();
   await page.mouse.down();

@@ -115,6 +115,8 @@ test('the picture tells who would be inside a new space, which the camera then u
   );
   expect(places[0]).toBeGreaterThan(0.25); // the two in the middle sit further away
   expect(places[1]).toBeLessThan(0.7);
+  await room.bridge.invoke(EventsDescriptor.OpenWindow, Main, true, false, EventsDescriptor.ShowUpdatesPage);
+  await room.dialog('Your changes will not be saved').getByRole('button', { name: 'Cancel' }).click();
 
   await room.press('Next');
   await expect.poll(room.framing).toBe(FRAMORA);
@@ -176,6 +178,11 @@ test('saved spaces are applied, renamed, deleted, and carried to other computers
     await room.press('OK');
     await expect(room.dialog('Roomwise applied')).toHaveCount(0);
   };
+  await room.trouble('stallNext', 'getRoomBoundaryDefaultAsync');
+  await room.press('Select');
+  await expect(rowOf('Green room')).toBeVisible();
+  await expect(main.getByRole('button', { name: 'Apply' })).toBeDisabled(); // it would be "None"
+  await room.press('Back');
   await room.press('Select');
   await expect(rowOf('Green room').getByRole('radio')).toBeChecked();
   expect(await barriers(page)).toEqual([]);

@@ -70,6 +70,14 @@ it('has the last word over orders that are still under way', async () => {
   expect(await desk.devices.getContrastLevelAsync(camera)).toBe(2);
 });
 
+it('tells the next page when the camera has gone back, whichever window has left it', async () => {
+  await visit({ videoMode: FRAMORA });
+  desk.commands.stallNext(Number(camera), 'setVideoModeAsync');
+  pageLost$.next({ id: PAGE });
+  await guard.putBack({ windowId: PAGE + 1, deviceId: camera });
+  expect(await mode()).toBe(FRAMORA);
+});
+
 it('lets one silent item keep back no other, and gives it another chance', async () => {
   await visit({ panTilt: { pan: 0, tilt: 0 }, videoMode: FRAMORA });
   desk.commands.stallNext(Number(camera), 'setPanTiltAsync');

@@ -70,9 +70,13 @@ export class CameraGuardService {
     this.visits = [...this.visits.filter((other) => !former.includes(other)), { ...visit, serialNumber }];
   }
 
-  /** Done when the cameras have answered. Without a window or camera, it goes for all of them. */
+  /**
+   * Without a window or camera, it goes for all of them. Done when the cameras have answered, also to what was put back
+   * for another window.
+   */
   async putBack(which: Partial<Visit> = {}): Promise<void> {
-    await Promise.all(this.find(which).map((visit) => (visit.end ??= this.end(visit))));
+    for (const visit of this.find(which)) visit.end ??= this.end(visit);
+    await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
   }
 
   private find({ windowId, deviceId }: Partial<Visit>): Visit[] {

@@ -19,11 +19,21 @@ const PUT_BACK_LIMIT_MS = 5000;
  */
 export class CameraGuard extends CameraSettings {
   private before: CameraState = {};
+  private free?: Promise<void>;
   private end?: Promise<void>;
 
   constructor(ipc: Pick<IpcWrapperService, 'ask' | 'invoke'>, deviceId: string, owner: DestroyRef) {
     super(ipc, deviceId);
     owner.onDestroy(() => void this.putBack());
+  }
+
+  /**
+   * Before the page reads how the camera stands: until then it may be on its way back from the page before. Done after
+   * 5 s at the latest.
+   */
+  whenFree(): Promise<void> {
+    this.free ??= this.askBack();
+    return this.free;
   }
 
   /**
@@ -50,12 +60,14 @@ export class CameraGuard extends CameraSettings {
 
   /** Done when the camera stands as before, or after 5 s: what it does until then is still done. */
   putBack(): Promise<void> {
-    this.end ??= within(
-      PUT_BACK_LIMIT_MS,
-      CameraGuardEvents.PutCameraBack,
-      this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId),
-    ).catch(() => undefined); // the service process has logged why
+    this.end ??= this.askBack();
     return this.end;
+  }
+
+  private askBack(): Promise<void> {
+    const { PutCameraBack } = CameraGuardEvents;
+    const answer = this.ipc.invoke(PutCameraBack, this.deviceId);
+    return within(PUT_BACK_LIMIT_MS, PutCameraBack, answer).catch(() => undefined); // the service process has logged why
   }
 
   private handOver(state: CameraState): Promise<void> {

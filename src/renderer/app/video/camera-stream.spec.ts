@@ -1,12 +1,12 @@
 import { enumStreamType } from '@shared/models';
 import { type Preview } from './streams.service';
 import { CameraError, enumCameraError } from './camera-errors';
-import { CameraStream } from './camera-stream';
+import { CameraStream, type TakeOver } from './camera-stream';
 
 const preview: Preview = { id: 'p', deviceId: '1', deviceName: 'Cam', streamType: enumStreamType.Main };
 
 /** A camera whose picture comes, or doesn't, when the test says so. */
-function watch() {
+function watch(takeOver?: TakeOver) {
   const asked: { resolve(stream: MediaStream): void; reject(reason: Error): void }[] = [];
   const camera = new CameraStream(
     {
@@ -19,6 +19,7 @@ function watch() {
         }),
     },
     preview,
+    takeOver,
   );
   const refuse = () => asked.at(-1)!.reject(new CameraError(enumCameraError.DEVICE_OCCUPIED));
   const film = () => {
@@ -54,6 +55,13 @@ describe('CameraStream', () => {
     await settled();
     expect(track.stop).toHaveBeenCalled();
     expect(camera.picture()).toEqual({ step: 'stopped', reason: enumCameraError.DEVICE_USED_IN_APP });
+  });
+
+  it('does not ask for the picture when it has ended while it was taking over', async () => {
+    const { camera, asked } = watch('here');
+    camera.end();
+    await settled();
+    expect(asked).toHaveLength(0);
   });
 
   it('asks for the picture again when the camera ends it, but not when it ended it itself', async () => {

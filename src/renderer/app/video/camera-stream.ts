@@ -81,6 +81,8 @@ export class CameraStream implements PreviewListener {
     try {
       if (isFirst && this.takeOver !== 'no')
         await this.streams.addStream(this.preview, this.takeOver === 'as-window');
+      // Whoever asks for the picture stands in line for it, and a preview that has ended would never leave.
+      givenUp.throwIfAborted();
       const stream = await this.streams.getStreamByDeviceId(this.preview, this.patienceMs, givenUp);
       if (givenUp.aborted) return stop(stream);
       this.show(stream, givenUp);

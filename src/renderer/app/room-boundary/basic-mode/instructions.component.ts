@@ -9,13 +9,11 @@ import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component
   imports: [BootstrapModalComponent, ButtonComponent],
   template: `
     <bootstrap-modal [isOpen]="true" [headerWithPadding]="false">
-      <img
-        slot="header"
-        src="assets/images/room-boundary/room-boundary-define-instructions-room.jpg"
-        alt=""
-      />
-      <div slot="content" class="content">
+      <div slot="header">
+        <img src="assets/images/room-boundary/room-boundary-define-instructions-room.jpg" alt="" />
         <h2>Roomwise setup</h2>
+      </div>
+      <div slot="content" class="content">
         <p>Enter the <b>depth</b> and <b>width</b> of the meeting room.</p>
         <p>
           Use the video preview to test the Roomwise. People within the defined space will be indicated with a
@@ -40,10 +38,13 @@ import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component
       width: 100%;
     }
 
+    h2 {
+      padding: var(--space-5) var(--space-5) var(--space-3);
+    }
+
     .content {
       display: grid;
       gap: var(--space-3);
-      padding-top: var(--space-5);
     }
 
     label {

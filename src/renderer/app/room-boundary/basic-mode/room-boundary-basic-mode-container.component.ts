@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { protectEdits } from '../../devices/protect-edits';
 import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
 import { RoomBoundaryStore } from '../room-boundary-store';
 import { RoomBoundaryBasicDefineComponent } from './room-boundary-basic-define.component';
@@ -29,4 +30,12 @@ import { RoomBoundaryBasicSaveTemplateComponent } from './room-boundary-basic-sa
 })
 export class RoomBoundaryBasicModeContainerComponent {
   protected readonly store = inject(RoomBoundaryStore);
+
+  constructor() {
+    const { basicFlowState, depth, device, templateName, width } = this.store;
+    protectEdits(
+      () => device().deviceId,
+      () => basicFlowState() !== 'BOUNDARY_SUCCESSFULLY_DEFINED' && !!(depth() || width() || templateName()),
+    );
+  }
 }

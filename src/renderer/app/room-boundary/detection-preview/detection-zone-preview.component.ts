@@ -75,6 +75,7 @@ export class DetectionZonePreviewComponent implements OnInit {
     }, PATIENCE_MS);
     this.destroyRef.onDestroy(() => clearTimeout(timer));
 
+    await this.camera.whenFree();
     const mode = await within(PATIENCE_MS, 'Scenara mode', this.requests.getScenaraMode(deviceId)).catch(
       () => enumGalleryVideoMode.Off,
     );

@@ -54,9 +54,14 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
     return this.store.allTemplates().find((template) => template.id === id);
   });
   protected readonly size = computed(() => boundaryOf(this.selected() ?? { name: '' }));
+  private readonly isLoading = signal(true);
+  /** Neither the user nor the camera has told yet. That isn't "None", which would take the camera's space away. */
+  protected readonly isUnknown = computed(
+    () => this.isLoading() && this.choice() === undefined && !this.store.defaultTemplate(),
+  );
   protected readonly canApply = computed(() => {
     const inUse = this.store.defaultTemplate();
-    return this.work() === 'none' && (!inUse || inUse.id !== this.selected()?.id);
+    return this.work() === 'none' && !this.isUnknown() && (!inUse || inUse.id !== this.selected()?.id);
   });
 
   protected readonly work = signal<'none' | 'applying' | 'importing'>('none');
@@ -81,7 +86,9 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
 
   constructor() {
     const { deviceId } = this.store.device();
-    void this.trying(() => this.store.load(), exclamation('Unknown error. Try again.'));
+    void this.trying(() => this.store.load(), exclamation('Unknown error. Try again.')).then(() =>
+      this.isLoading.set(false),
+    );
     void this.requests.getScenaraMode(deviceId).then(
       (mode) => this.hasPreview.set(mode in enumGalleryVideoMode),
       () => undefined,

@@ -39,6 +39,8 @@ export class CameraWhiteboard {
 
   readonly isOnMainStream = signal(false);
   readonly isOnContentStream = signal(false);
+  /** A main picture that still shows the whiteboard when that has got a stream of its own must be freed of it. */
+  readonly hasMainStreamSwitch = signal(true);
   readonly isOpeningSetup = signal(false);
   /** Whoever steers the camera meanwhile moves the whiteboard away from its marks. */
   readonly isBeingSetUp = signal(false);
@@ -57,6 +59,7 @@ export class CameraWhiteboard {
     ]);
     this.isOnContentStream.set(!!sharing?.currValue);
     this.isOnMainStream.set(isOnMainStream);
+    this.hasMainStreamSwitch.set(isOnMainStream || !this.isOnContentStream());
   }
 
   async switchMainStream(isOn: boolean): Promise<void> {

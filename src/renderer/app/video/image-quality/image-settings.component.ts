@@ -51,6 +51,7 @@ export class ImageSettingsComponent implements CameraEdit {
 
   async begin(): Promise<void> {
     const { camera, quality } = this;
+    await camera.whenFree();
     await quality.load();
     await camera.keep(quality.state());
     await quality.restoreToDefault();

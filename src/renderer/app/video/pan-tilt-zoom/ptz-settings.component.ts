@@ -62,6 +62,7 @@ export class PtzSettingsComponent implements CameraEdit {
   async begin(): Promise<void> {
     const { camera, devices, position } = this;
     const { deviceId, isAndroidVideoBar } = this.device;
+    await camera.whenFree();
     await position.load();
     await camera.keep(position.state());
     // A camera that frames the room by itself would not stay there.

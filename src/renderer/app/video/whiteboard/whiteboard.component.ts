@@ -132,6 +132,7 @@ export class WhiteboardComponent implements OnInit {
   private async prepare(): Promise<void> {
     const { camera, devices, whiteboards } = this;
     const id = this.deviceId();
+    await camera.whenFree();
     const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] = await within(
       ANSWER_LIMIT_MS,
       'how the camera stands',
