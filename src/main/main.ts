@@ -14,6 +14,9 @@ const FOCUS_CHANGE_MS = 100;
 /** Failures of the first moments are on the console only: the telemetry log comes with the services. */
 let telemetry: Pick<TelemetryService, 'trackException'> | undefined;
 
+// Whoever started the program may have closed it. A failure to write there would be told there, and so on for ever.
+process.stderr.on('error', () => undefined);
+
 const tellConsole = (...values: unknown[]) => process.stderr.write(`${format(...values)}\n`);
 
 process.on('unhandledRejection', (reason, promise) => {
