@@ -5,6 +5,7 @@ import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
 import { initLogger, processLog } from './services/logging/log-writers';
+import { textOf } from './helpers/failures';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
 import { type TelemetryService } from './services/logging/telemetry.service';
 
@@ -21,7 +22,7 @@ const tellConsole = (...values: unknown[]) => process.stderr.write(`${format(...
 
 process.on('unhandledRejection', (reason, promise) => {
   tellConsole(reason, 'Unhandled Rejection at Promise', promise);
-  telemetry?.trackException(new Error(`UnhandledRejection: ${String(reason)}`));
+  telemetry?.trackException(new Error(`UnhandledRejection: ${textOf(reason)}`));
 });
 process.on('uncaughtException', (error) => {
   tellConsole(error, 'Uncaught Exception thrown');
