@@ -16,6 +16,23 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   });
 }
 
+test('goes on when something fails after its terminal was closed', async ({ startProgram }) => {
+  test.skip(process.platform === 'win32', 'Windows has no signals');
+  const failing = `if (process.argv[1].endsWith('desktop.cjs')) process.on('SIGUSR2', () => { throw 'planted'; })`;
+  const planting = `--import=data:text/javascript,${encodeURIComponent(failing)}`;
+  const program = await startProgram({ env: { NODE_OPTIONS: planting } });
+  program.process.stderr?.destroy();
+  const giveUp = setTimeout(() => program.process.kill('SIGKILL'), 30_000); // one that spins hears nothing else
+
+  await expect(async () => {
+    program.process.kill('SIGUSR2');
+    expect(await program.logs()).toContain('planted');
+  }).toPass();
+
+  expect(await program.simulate('desktop', 'children')).not.toEqual([]);
+  clearTimeout(giveUp);
+});
+
 test('a second start on the same user data shows the running program and ends', async ({
   startProgram,
   page,

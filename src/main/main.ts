@@ -5,6 +5,7 @@ import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
 import { initLogger, processLog } from './services/logging/log-writers';
+import { textOf } from './helpers/failures';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
 import { type TelemetryService } from './services/logging/telemetry.service';
 
@@ -14,11 +15,14 @@ const FOCUS_CHANGE_MS = 100;
 /** Failures of the first moments are on the console only: the telemetry log comes with the services. */
 let telemetry: Pick<TelemetryService, 'trackException'> | undefined;
 
+// Whoever started the program may have closed it. A failure to write there would be told there, and so on for ever.
+process.stderr.on('error', () => undefined);
+
 const tellConsole = (...values: unknown[]) => process.stderr.write(`${format(...values)}\n`);
 
 process.on('unhandledRejection', (reason, promise) => {
   tellConsole(reason, 'Unhandled Rejection at Promise', promise);
-  telemetry?.trackException(new Error(`UnhandledRejection: ${String(reason)}`));
+  telemetry?.trackException(new Error(`UnhandledRejection: ${textOf(reason)}`));
 });
 process.on('uncaughtException', (error) => {
   tellConsole(error, 'Uncaught Exception thrown');

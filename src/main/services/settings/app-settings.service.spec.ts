@@ -31,6 +31,7 @@ afterEach(() => rmSync(folder, { recursive: true, force: true }));
 
 it('stores the missing defaults at the first start and keeps what the user chose', () => {
   store('PallexShowTray', false);
+  storage.setItem('EnableFeedback', false); // no setting: somebody has edited the file
   const settings = start();
   for (const { key, value } of defaultSettings)
     expect(storage.getItem(key)).toEqual(setting(key, key === 'PallexShowTray' ? false : value));

@@ -44,6 +44,10 @@ const onlyManagementSets: string[] = [
 /** These go back to their defaults if management had locked them; all others keep their last value. */
 const resetWhenUnlocked: string[] = [key.KEY_PALLEX_TRAY, key.KEY_FIRMWARE_AUTOUPDATE];
 
+/** Whoever edits the file by hand may leave the bare value there. */
+const isSetting = (stored: unknown): boolean =>
+  typeof (stored as Partial<MorvaAppSetting> | null | undefined)?.key === 'string';
+
 const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
 
 /**
@@ -69,7 +73,7 @@ export class AppSettingsService {
     private readonly windowEvents: { UpdateShowFeedback(show: boolean): void },
     private readonly tray: { allowFeedback: boolean },
   ) {
-    const missing = defaultSettings.filter((setting) => !this.storage.contains(setting.key));
+    const missing = defaultSettings.filter((setting) => !isSetting(this.storage.getItem(setting.key)));
     this.storage.keepItems(missing.map((setting) => [setting.key, setting]));
     void this.forgetProxyLogin();
   }
