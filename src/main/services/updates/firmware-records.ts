@@ -1,8 +1,13 @@
 import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
+import { type Clock } from '../../helpers/clock';
+import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { DeviceFirmwareBuilder } from './device-firmware-builder';
+
+/** The look at all devices ends with the last one, and until then the updates page rests. */
+const BATTERY_MS = 3_000;
 
 export interface ManagedVersions {
   findManagedDevice(device: Pick<DeviceAdapter, 'productId' | 'variant'>): ManagedDevice | undefined;
@@ -22,6 +27,7 @@ export class FirmwareRecords {
     >,
     private readonly managedDevices: ManagedVersions,
     private readonly logging: Pick<LoggingService, 'debug'>,
+    private readonly clock: Clock,
   ) {}
 
   get all(): DeviceFirmware[] {
@@ -87,7 +93,8 @@ export class FirmwareRecords {
   /** Only of devices that have told it before: others complain about the question. */
   private async askForBattery({ deviceId, extendedBatteryStatus }: DeviceAdapter) {
     if (!extendedBatteryStatus) return undefined;
-    return this.devices.getExtendedBatteryStatus(deviceId).catch(() => extendedBatteryStatus);
+    const battery = this.devices.getExtendedBatteryStatus(deviceId).catch(() => null);
+    return (await inTime(BATTERY_MS, battery, null, this.clock)) ?? extendedBatteryStatus;
   }
 
   private describe(

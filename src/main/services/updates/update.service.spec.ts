@@ -212,6 +212,25 @@ it('counts what waits, and forgets a device that goes', async () => {
   await eventually(() => expect(updates.count()).toBe(1));
 });
 
+it.each([
+  ['fall silent', 'stallNext'],
+  ['refuse', 'failNext'],
+] as const)('goes by the last known battery of earbuds that %s when asked for it', async (_what, trouble) => {
+  const components = { left: 70, right: 68, cradle: 20 };
+  const { deviceId } = await updates.attach('piro-buds', { parts: { battery: { components } } });
+  updates.commands[trouble](Number(deviceId), 'getExtendedBatteryStatusAsync');
+  updates.cloud.releaseFirmware('piro-buds', '9.0.0');
+  const check = updates.service.checkCloudForUpdate();
+  await vi.waitFor(async () => {
+    await updates.clock.pass(3_000);
+    expect(updates.list()[0]).toMatchObject({
+      latestFirmVer: { self: '9.0.0' },
+      isBatteryTooLowToUpdate: true,
+    });
+  });
+  await check;
+});
+
 it('keeps what it knows while the cloud is away', async () => {
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
@@ -330,6 +349,21 @@ it.each([
   end();
   await updates.clock.pass(10 * MINUTE);
   await updates.reaches(State.FinishedWithNoAction);
+});
+
+it.each([
+  ['puts off the update of a device that does not tell whether it is in use', () => undefined, 1],
+  ['plans nothing for one that is unplugged meanwhile', (id: number) => updates.commands.detach(id), 0],
+])('%s', async (_promise, then, planned) => {
+  allowAutomaticUpdates();
+  const deviceId = Number((await updates.attach('altus-75')).deviceId);
+  updates.commands.stallNext(deviceId, 'isBatterySupportedAsync');
+  await updates.clock.pass(5 * MINUTE);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  then(deviceId);
+  await updates.clock.pass(MINUTE);
+  expect(updates.scheduler.currentSchedules).toHaveLength(planned);
+  expect(updates.steps()).toEqual([State.None]);
 });
 
 it.each([

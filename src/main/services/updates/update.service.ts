@@ -41,6 +41,9 @@ const SEND_INTERVAL_MS = 500;
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
 
+/** One that doesn't tell in time whether it is in use is left alone for now. */
+const USE_MS = 15_000;
+
 export interface UpdateNeeds {
   packageConfiguration: Pick<
     PackageConfigurationService,
@@ -104,11 +107,11 @@ export class UpdateService {
 
   constructor(
     private readonly around: UpdateNeeds,
-    clock: Clock = systemClock,
+    private readonly clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration } = around;
     const { windowEvents: windows, appState, runningUpdater } = around;
-    this.records = new FirmwareRecords(devices, managedDevices, logging);
+    this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
     this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
@@ -313,7 +316,10 @@ export class UpdateService {
 
   private async updateByItself(device: DeviceFirmware, firstScheduleUpdate: Date): Promise<void> {
     const record = this.recordOf(device.deviceId, device.serialNumber);
-    const reason = (await findReasonToWait(record, this.around)) ?? this.otherUpdate(record);
+    const obstacle = findReasonToWait(record, this.around);
+    const ownReason = await inTime(USE_MS, obstacle, PostponeReason.DeviceBusy, this.clock);
+    if (!this.records.find(record.deviceId)) return; // gone meanwhile: it is planned anew when it comes back
+    const reason = ownReason ?? this.otherUpdate(record);
     if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
     this.automatic.begins(record);
     await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
