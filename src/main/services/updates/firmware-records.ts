@@ -50,12 +50,17 @@ export class FirmwareRecords {
   /** Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. */
   async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const { deviceId } = device;
-    const [releases, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
+    const [answer, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
     if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
-    this.releases.set(deviceId, releases);
-    const record = this.describe(device, releases, battery);
+    if (answer) this.releases.set(deviceId, answer);
+    const record = this.describe(device, this.releases.get(deviceId) ?? [], battery);
     this.records.set(deviceId, record);
     return record;
+  }
+
+  /** Whether the firmware service has told of the device. */
+  isLookedUp(deviceId: string): boolean {
+    return this.releases.has(deviceId);
   }
 
   releaseOf(deviceId: string, version: string): FirmwareRelease | undefined {
@@ -79,14 +84,14 @@ export class FirmwareRecords {
     this.told.clear();
   }
 
-  private async findReleases(deviceId: string): Promise<FirmwareRelease[]> {
-    const known = this.releases.get(deviceId) ?? [];
+  /** Nothing when the look-up fails. */
+  private async findReleases(deviceId: string): Promise<FirmwareRelease[] | undefined> {
     try {
       const answer = await this.devices.fw_getLatestFirmwareInformation(deviceId);
-      return Array.isArray(answer) ? answer : known; // a look-up that failed tells nothing new
+      return Array.isArray(answer) ? answer : undefined;
     } catch (error) {
       this.logging.debug('UpdateService', 'findReleases', deviceId, error);
-      return known;
+      return undefined;
     }
   }
 

@@ -231,7 +231,7 @@ it.each([
   await check;
 });
 
-it('keeps what it knows while the cloud is away', async () => {
+it('keeps what it knows while the cloud is away, and makes up for the rest once it is back', async () => {
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
   await updates.service.checkCloudForUpdate();
@@ -241,6 +241,14 @@ it('keeps what it knows while the cloud is away', async () => {
   expect(await updates.attach('altus-65')).toMatchObject({
     isUpdateRequired: false,
     mustBeManuallyUpdated: true,
+  });
+
+  updates.cloud.recover();
+  updates.cloud.releaseApplication('99.0.0');
+  await updates.http.get(`${updates.cloud.address}/api/application`); // anything that is answered
+  await eventually(() => {
+    expect(updates.list()).toMatchObject([{}, { latestFirmVer: { self: '2.9.0' } }]);
+    expect(updates.count()).toBe(3);
   });
 });
 

@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable, Subject, throttleTime } from 'rxjs';
+import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, systemClock } from '../../helpers/clock';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -72,7 +72,7 @@ export interface UpdateNeeds {
       updatesCount: number,
     ): void;
   };
-  http: Pick<HttpService, 'get' | 'download'>;
+  http: Pick<HttpService, 'get' | 'download' | 'onlineStatus'>;
   notifier: Pick<
     NotifierService,
     | 'showAppUpdateNotification'
@@ -240,13 +240,16 @@ export class UpdateService {
     this.changes
       .pipe(throttleTime(SEND_INTERVAL_MS, undefined, { leading: true, trailing: true }))
       .subscribe(() => this.tellWindows());
-    const { devices, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
+    const { devices, http, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
       this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
     packageConfiguration.configurationApplied$.subscribe(() => {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAttachedDevices()) void this.lookUp(device);
+    });
+    http.onlineStatus.pipe(pairwise()).subscribe(([wasOnline, isOnline]) => {
+      if (!wasOnline && isOnline) void this.makeUpForLookUps();
     });
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
@@ -264,6 +267,15 @@ export class UpdateService {
     this.records.expect(device);
     this.sendUpdates();
     await this.lookUp(device);
+  }
+
+  /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
+  private async makeUpForLookUps(): Promise<void> {
+    for (const device of this.around.devices.getAttachedDevices())
+      if (!this.records.isLookedUp(device.deviceId)) void this.lookUp(device);
+    if (this.application.isLookedUp) return;
+    await this.quietly('checkAppForUpdate', this.checkAppForUpdate());
+    this.sendUpdates();
   }
 
   private async lookUp(device: DeviceAdapter): Promise<void> {
