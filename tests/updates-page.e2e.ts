@@ -161,11 +161,13 @@ test('the keys for updates from a file work unless the organisation forbids thes
 
   const managedAppSettings = [{ key: 'FirmwareUpdateFromFile', value: '0' }];
   await program.simulate('cloud', 'configure', { managedAppSettings });
-  await mainWindow.getByRole('button', { name: 'Check for updates' }).click();
+  const check = mainWindow.getByRole('button', { name: 'Check for updates' });
+  await check.click();
   await expect(mainWindow.getByText('Checking')).toBeHidden();
+  await expect(check).toBeFocused();
   for (const page of ['Settings', 'Updates'])
     await mainWindow.getByRole('navigation').getByRole('button', { name: page }).click();
-  await expect(mainWindow.getByRole('button', { name: 'Check for updates' })).toBeVisible();
+  await expect(check).toBeVisible();
   await pressKeys();
   await expect(row).toBeVisible();
   await expect(fromFile).toBeHidden();

@@ -105,6 +105,7 @@ test.describe('with headsets', () => {
     await program.simulate('cloud', 'trouble', 'gone', 'files');
     expect(await updates.update(device)).toBe('NetworkError: Please check internet connection!');
     expect(await updates.state()).toMatchObject({ type: 'error' });
+    await expect.poll(() => program.logs()).toContain('[Updates] Update Firmware failed');
     await program.simulate('cloud', 'recover');
 
     await program.simulate('updater', 'hold');

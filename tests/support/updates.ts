@@ -139,6 +139,7 @@ export async function startUpdates() {
     service,
     scheduler,
     cloud,
+    http,
     clock,
     notices,
     windows,

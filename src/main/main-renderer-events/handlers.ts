@@ -49,7 +49,6 @@ export const errorText = <Args extends unknown[]>(work: Work<Args, unknown>): Sa
     return '';
   },
   otherwise: reasonOf,
-  report: 'told',
 });
 
 /** One value. */

@@ -15,6 +15,8 @@ const applicationDescription = v.object({
 /** Newer versions of the application itself. */
 export class ApplicationUpdates {
   status: MorvaAppUpdateStatus;
+  /** Whether the cloud has told of the newest version. */
+  isLookedUp = false;
   private sha256?: string;
 
   constructor(
@@ -36,6 +38,7 @@ export class ApplicationUpdates {
     const answer = checked(applicationDescription, await this.http.get(address), 'The newest version');
     const installer = answer.installers[process.platform];
     const { currentVersion } = this.status;
+    this.isLookedUp = true;
     this.sha256 = installer?.sha256;
     this.status = {
       releaseNotes: answer.releaseNotes,

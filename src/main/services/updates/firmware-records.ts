@@ -1,8 +1,13 @@
 import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
+import { type Clock } from '../../helpers/clock';
+import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { DeviceFirmwareBuilder } from './device-firmware-builder';
+
+/** The look at all devices ends with the last one, and until then the updates page rests. */
+const BATTERY_MS = 3_000;
 
 export interface ManagedVersions {
   findManagedDevice(device: Pick<DeviceAdapter, 'productId' | 'variant'>): ManagedDevice | undefined;
@@ -22,6 +27,7 @@ export class FirmwareRecords {
     >,
     private readonly managedDevices: ManagedVersions,
     private readonly logging: Pick<LoggingService, 'debug'>,
+    private readonly clock: Clock,
   ) {}
 
   get all(): DeviceFirmware[] {
@@ -44,12 +50,17 @@ export class FirmwareRecords {
   /** Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. */
   async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const { deviceId } = device;
-    const [releases, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
+    const [answer, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
     if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
-    this.releases.set(deviceId, releases);
-    const record = this.describe(device, releases, battery);
+    if (answer) this.releases.set(deviceId, answer);
+    const record = this.describe(device, this.releases.get(deviceId) ?? [], battery);
     this.records.set(deviceId, record);
     return record;
+  }
+
+  /** Whether the firmware service has told of the device. */
+  isLookedUp(deviceId: string): boolean {
+    return this.releases.has(deviceId);
   }
 
   releaseOf(deviceId: string, version: string): FirmwareRelease | undefined {
@@ -73,21 +84,22 @@ export class FirmwareRecords {
     this.told.clear();
   }
 
-  private async findReleases(deviceId: string): Promise<FirmwareRelease[]> {
-    const known = this.releases.get(deviceId) ?? [];
+  /** Nothing when the look-up fails. */
+  private async findReleases(deviceId: string): Promise<FirmwareRelease[] | undefined> {
     try {
       const answer = await this.devices.fw_getLatestFirmwareInformation(deviceId);
-      return Array.isArray(answer) ? answer : known; // a look-up that failed tells nothing new
+      return Array.isArray(answer) ? answer : undefined;
     } catch (error) {
       this.logging.debug('UpdateService', 'findReleases', deviceId, error);
-      return known;
+      return undefined;
     }
   }
 
   /** Only of devices that have told it before: others complain about the question. */
   private async askForBattery({ deviceId, extendedBatteryStatus }: DeviceAdapter) {
     if (!extendedBatteryStatus) return undefined;
-    return this.devices.getExtendedBatteryStatus(deviceId).catch(() => extendedBatteryStatus);
+    const battery = this.devices.getExtendedBatteryStatus(deviceId).catch(() => null);
+    return (await inTime(BATTERY_MS, battery, null, this.clock)) ?? extendedBatteryStatus;
   }
 
   private describe(

@@ -112,6 +112,10 @@ it('starts nothing while the computer sleeps, and gives the user a minute afterw
   expect(minutesLeft()).toEqual([1, 210]);
   await clock.pass(MINUTE);
   expect(events).toEqual(['Altus in 1 minute', 'start']);
+  scheduler.resume(); // some systems wake twice
+  scheduler.postpone(240, 'S2');
+  await clock.pass(239 * MINUTE);
+  expect(events).not.toContain('late');
 });
 
 it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {

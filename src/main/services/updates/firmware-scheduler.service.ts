@@ -155,6 +155,7 @@ export class FirmwareSchedulerService {
     for (const plan of this.plans.values()) {
       const isDue = plan.updateAt < soonest;
       if (isDue) plan.updateAt = soonest;
+      plan.endTimers(); // some systems wake twice, or without having told that they sleep
       plan.endTimers = this.startTimers(plan, isDue);
     }
     this.publish();

@@ -212,7 +212,26 @@ it('counts what waits, and forgets a device that goes', async () => {
   await eventually(() => expect(updates.count()).toBe(1));
 });
 
-it('keeps what it knows while the cloud is away', async () => {
+it.each([
+  ['fall silent', 'stallNext'],
+  ['refuse', 'failNext'],
+] as const)('goes by the last known battery of earbuds that %s when asked for it', async (_what, trouble) => {
+  const components = { left: 70, right: 68, cradle: 20 };
+  const { deviceId } = await updates.attach('piro-buds', { parts: { battery: { components } } });
+  updates.commands[trouble](Number(deviceId), 'getExtendedBatteryStatusAsync');
+  updates.cloud.releaseFirmware('piro-buds', '9.0.0');
+  const check = updates.service.checkCloudForUpdate();
+  await vi.waitFor(async () => {
+    await updates.clock.pass(3_000);
+    expect(updates.list()[0]).toMatchObject({
+      latestFirmVer: { self: '9.0.0' },
+      isBatteryTooLowToUpdate: true,
+    });
+  });
+  await check;
+});
+
+it('keeps what it knows while the cloud is away, and makes up for the rest once it is back', async () => {
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
   await updates.service.checkCloudForUpdate();
@@ -222,6 +241,14 @@ it('keeps what it knows while the cloud is away', async () => {
   expect(await updates.attach('altus-65')).toMatchObject({
     isUpdateRequired: false,
     mustBeManuallyUpdated: true,
+  });
+
+  updates.cloud.recover();
+  updates.cloud.releaseApplication('99.0.0');
+  await updates.http.get(`${updates.cloud.address}/api/application`); // anything that is answered
+  await eventually(() => {
+    expect(updates.list()).toMatchObject([{}, { latestFirmVer: { self: '2.9.0' } }]);
+    expect(updates.count()).toBe(3);
   });
 });
 
@@ -330,6 +357,21 @@ it.each([
   end();
   await updates.clock.pass(10 * MINUTE);
   await updates.reaches(State.FinishedWithNoAction);
+});
+
+it.each([
+  ['puts off the update of a device that does not tell whether it is in use', () => undefined, 1],
+  ['plans nothing for one that is unplugged meanwhile', (id: number) => updates.commands.detach(id), 0],
+])('%s', async (_promise, then, planned) => {
+  allowAutomaticUpdates();
+  const deviceId = Number((await updates.attach('altus-75')).deviceId);
+  updates.commands.stallNext(deviceId, 'isBatterySupportedAsync');
+  await updates.clock.pass(5 * MINUTE);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  then(deviceId);
+  await updates.clock.pass(MINUTE);
+  expect(updates.scheduler.currentSchedules).toHaveLength(planned);
+  expect(updates.steps()).toEqual([State.None]);
 });
 
 it.each([

@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable, Subject, throttleTime } from 'rxjs';
+import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, systemClock } from '../../helpers/clock';
 import { inTime } from '../../helpers/in-time';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -41,6 +41,9 @@ const SEND_INTERVAL_MS = 500;
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
 
+/** One that doesn't tell in time whether it is in use is left alone for now. */
+const USE_MS = 15_000;
+
 export interface UpdateNeeds {
   packageConfiguration: Pick<
     PackageConfigurationService,
@@ -69,7 +72,7 @@ export interface UpdateNeeds {
       updatesCount: number,
     ): void;
   };
-  http: Pick<HttpService, 'get' | 'download'>;
+  http: Pick<HttpService, 'get' | 'download' | 'onlineStatus'>;
   notifier: Pick<
     NotifierService,
     | 'showAppUpdateNotification'
@@ -104,11 +107,11 @@ export class UpdateService {
 
   constructor(
     private readonly around: UpdateNeeds,
-    clock: Clock = systemClock,
+    private readonly clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration } = around;
     const { windowEvents: windows, appState, runningUpdater } = around;
-    this.records = new FirmwareRecords(devices, managedDevices, logging);
+    this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
     this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
@@ -237,13 +240,16 @@ export class UpdateService {
     this.changes
       .pipe(throttleTime(SEND_INTERVAL_MS, undefined, { leading: true, trailing: true }))
       .subscribe(() => this.tellWindows());
-    const { devices, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
+    const { devices, http, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
       this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
     packageConfiguration.configurationApplied$.subscribe(() => {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAttachedDevices()) void this.lookUp(device);
+    });
+    http.onlineStatus.pipe(pairwise()).subscribe(([wasOnline, isOnline]) => {
+      if (!wasOnline && isOnline) void this.makeUpForLookUps();
     });
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
@@ -261,6 +267,15 @@ export class UpdateService {
     this.records.expect(device);
     this.sendUpdates();
     await this.lookUp(device);
+  }
+
+  /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
+  private async makeUpForLookUps(): Promise<void> {
+    for (const device of this.around.devices.getAttachedDevices())
+      if (!this.records.isLookedUp(device.deviceId)) void this.lookUp(device);
+    if (this.application.isLookedUp) return;
+    await this.quietly('checkAppForUpdate', this.checkAppForUpdate());
+    this.sendUpdates();
   }
 
   private async lookUp(device: DeviceAdapter): Promise<void> {
@@ -313,7 +328,10 @@ export class UpdateService {
 
   private async updateByItself(device: DeviceFirmware, firstScheduleUpdate: Date): Promise<void> {
     const record = this.recordOf(device.deviceId, device.serialNumber);
-    const reason = (await findReasonToWait(record, this.around)) ?? this.otherUpdate(record);
+    const obstacle = findReasonToWait(record, this.around);
+    const ownReason = await inTime(USE_MS, obstacle, PostponeReason.DeviceBusy, this.clock);
+    if (!this.records.find(record.deviceId)) return; // gone meanwhile: it is planned anew when it comes back
+    const reason = ownReason ?? this.otherUpdate(record);
     if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
     this.automatic.begins(record);
     await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);

@@ -13,3 +13,7 @@ it.each([
   expect(options.filter(({ isDisabled }) => !isDisabled).map(({ minutes }) => minutes)).toEqual(possible);
   expect(limit).toEqual(new Date(10 * HOUR));
 });
+
+it('tells no time left of a plan that is older than its limit', () => {
+  expect(postponeOffer(new Date(0), true, 11 * HOUR).limit).toBeUndefined();
+});

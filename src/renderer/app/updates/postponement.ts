@@ -22,7 +22,7 @@ const never: PostponeOption = { text: 'Do not update/Manually update later', min
 
 export interface PostponeOffer {
   readonly options: readonly PostponeOption[];
-  /** Then the update starts at the latest. */
+  /** Then the update starts at the latest; none once this has passed, as for a device that was away for days. */
   readonly limit?: Date;
 }
 
@@ -38,6 +38,6 @@ export function postponeOffer(
   const left = LIMIT_MINUTES - since / MINUTE;
   return {
     options: [...times.map((time) => ({ ...time, isDisabled: time.minutes >= left })), ...always],
-    limit: new Date(firstScheduled.getTime() + LIMIT_MINUTES * MINUTE),
+    limit: left > 0 ? new Date(firstScheduled.getTime() + LIMIT_MINUTES * MINUTE) : undefined,
   };
 }

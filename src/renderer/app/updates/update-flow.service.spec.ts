@@ -138,6 +138,15 @@ describe('UpdateFlowService', () => {
     expect(flow.dialog()).toBeUndefined();
   });
 
+  it('leaves nobody to put off the update of a device that is gone', async () => {
+    const { bridge, flow, settle } = await open();
+    flow.askWhenInstead(row);
+    expect(flow.dialog()?.title).toBe('Postpone update');
+    bridge.push(EventsDescriptor.DeviceDettached, '1');
+    await settle();
+    expect(flow.dialog()).toBeUndefined();
+  });
+
   it('shows an update that started by itself, whatever the user was about to do', async () => {
     const { flow, press, reach } = await open();
     flow.askWhenInstead(row);

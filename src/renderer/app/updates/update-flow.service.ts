@@ -202,7 +202,7 @@ export class UpdateFlowService {
   private onDetach(deviceId: string): void {
     if (deviceId === this.deviceId()) this.detachedId.set(deviceId);
     // Without the device nothing is left to decide; but whoever has to recover it by hand is told to unplug it.
-    const isAsked = this.dialog()?.buttons.some(({ does }) => does === 'start');
+    const isAsked = this.dialog()?.buttons.some(({ does }) => does === 'start' || does === 'postpone');
     if (deviceId === this.device()?.deviceId && isAsked) this.flow.set(closed);
   }
 

@@ -1,4 +1,15 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ButtonComponent } from '../../button/button.component';
 import { DesktopBridgeService } from '../../desktop-bridge.service';
@@ -32,6 +43,9 @@ export class UpdatesComponent {
   private readonly desktop = inject(DesktopBridgeService);
   private readonly log = inject(LoggingService);
 
+  private readonly injector = inject(Injector);
+  private readonly checkButton = viewChild<unknown, ElementRef<HTMLElement>>('check', { read: ElementRef });
+
   protected readonly isAllowFromFile = signal(false);
   private readonly isFromFileForbidden = signal(false);
   protected readonly canPostpone = signal(true);
@@ -55,7 +69,16 @@ export class UpdatesComponent {
     void this.check();
   }
 
-  protected async check(): Promise<void> {
+  /** The button gives way to the word "Checking", and takes the focus back unless that is needed elsewhere. */
+  protected async checkAgain(): Promise<void> {
+    await this.check();
+    const takeFocus = () => {
+      if (document.activeElement === document.body) this.checkButton()?.nativeElement.focus();
+    };
+    afterNextRender(takeFocus, { injector: this.injector });
+  }
+
+  private async check(): Promise<void> {
     await this.take(() => undefined, this.updates.checkCloudForUpdate());
   }
 
