@@ -76,8 +76,8 @@ test('without the cloud an update fails with an explanation, and works once it i
 
   await program.simulate('cloud', 'recover');
   const notice = mainWindow.getByRole('status').filter({ hasText: 'Cannot connect' });
-  await notice.getByRole('button', { name: 'Show the whole notice' }).focus();
-  await notice.getByRole('button', { name: 'Try again' }).click();
+  await notice.getByRole('button', { name: 'Show the whole notice' }).press('Enter');
+  await notice.getByRole('button', { name: 'Try again' }).press('Enter');
   await update();
   await expect(dialog).toContainText('updated');
 });
