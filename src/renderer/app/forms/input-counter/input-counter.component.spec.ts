@@ -72,6 +72,18 @@ describe('InputCounterComponent', () => {
     vi.useRealTimers();
   });
 
+  it.each([
+    ['5', 5.1],
+    ['wide', 0.9],
+    ['', 0.9],
+  ])('goes on from "%s", which was typed and not left yet, to %s', (text, expected) => {
+    const { type, more, told } = open('m', 3);
+    type(text);
+    more.dispatchEvent(new MouseEvent('mousedown'));
+    more.dispatchEvent(new MouseEvent('mouseup'));
+    expect(told.at(-1)).toBe(expected);
+  });
+
   it('keeps the metres when the unit changes', () => {
     const { set, told, field } = open('m', 1);
     set({ unit: 'ft' });

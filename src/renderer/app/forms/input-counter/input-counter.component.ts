@@ -83,6 +83,9 @@ export class InputCounterComponent {
   }
 
   private step(by: number): void {
+    if (!this.text()) return this.setValue(this.minMeters());
+    // The pressed button counts from what was typed, though the field loses the focus only afterwards.
+    if (this.text() !== this.show(this.value, false)) this.onFocusLost();
     if (!this.value) return this.setValue(this.minMeters());
     const next = Math.round((this.value + by) * 10) / 10;
     const isWithin = by < 0 ? next >= this.minMeters() : next <= this.maxMeters();
