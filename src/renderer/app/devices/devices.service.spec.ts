@@ -66,6 +66,17 @@ describe('DevicesService', () => {
     expect(ids()).toEqual(['7']);
   });
 
+  it('shows a device that went before it was announced, and is back at once', async () => {
+    const attached: DeviceAdapter[] = [];
+    const { bridge, ids } = await start(attached);
+
+    bridge.push(EventsDescriptor.DeviceDettached, '7');
+    attached.push(device('7'));
+    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
+
+    await vi.waitFor(() => expect(ids()).toEqual(['7']));
+  });
+
   it('lets the current device follow its record until it is gone', async () => {
     const { bridge, devices } = await start([device('1')]);
     devices.setCurrentDevice('1');

@@ -148,6 +148,8 @@ export class DevicesService extends DeviceRequests {
     const { ipc, store } = this;
     ipc.on(EventsDescriptor.DeviceAttached, (device) => {
       if (!this.isGoneAlready(device.deviceId)) this.onDeviceConnected(device);
+      // It may really be back: a loose plug takes a device away before it was announced.
+      else void this.loadDevices();
     });
     ipc.on(EventsDescriptor.DeviceUpdated, (device, hasNewName) => this.onDeviceUpdated(device, hasNewName));
     ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDeviceDisconnected(deviceId));
