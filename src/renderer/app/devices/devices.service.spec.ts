@@ -30,11 +30,11 @@ describe('DevicesService', () => {
     const { bridge, devices, ids } = await start([device('1')]);
 
     bridge.push(EventsDescriptor.DeviceAttached, device('2'));
-    bridge.push(EventsDescriptor.DeviceAttached, device('1', { deviceName: 'again' }));
+    bridge.push(EventsDescriptor.DeviceAttached, device('1', { isResetSupported: true }));
     bridge.push(EventsDescriptor.DeviceUpdated, device('2', { customName: 'Mine' }), true);
     bridge.push(EventsDescriptor.DeviceUpdated, device('3'), false);
     expect(ids()).toEqual(['1', '2']);
-    expect(devices.getDevice('1')?.deviceName).toBe('Device 1');
+    expect(devices.getDevice('1')?.isResetSupported).toBe(true); // not known yet when the window opened
     expect(devices.getDevice('2')?.customName).toBe('Mine');
 
     bridge.push(EventsDescriptor.DeviceDettached, '1');
@@ -64,6 +64,17 @@ describe('DevicesService', () => {
     vi.advanceTimersByTime(5001);
     bridge.push(EventsDescriptor.DeviceAttached, device('7'));
     expect(ids()).toEqual(['7']);
+  });
+
+  it('shows a device that went before it was announced, and is back at once', async () => {
+    const attached: DeviceAdapter[] = [];
+    const { bridge, ids } = await start(attached);
+
+    bridge.push(EventsDescriptor.DeviceDettached, '7');
+    attached.push(device('7'));
+    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
+
+    await vi.waitFor(() => expect(ids()).toEqual(['7']));
   });
 
   it('lets the current device follow its record until it is gone', async () => {

@@ -87,7 +87,8 @@ export class DevicesService extends DeviceRequests {
     try {
       const channel = EventsDescriptor.RequestConnectedDevices;
       const devices = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
-      devices.forEach((device) => this.onDeviceConnected(device));
+      for (const device of devices)
+        if (!this.store.hasDevice(device.deviceId)) this.onDeviceConnected(device);
       this.listing.set('known');
     } catch (error) {
       this.log.error('devices.service', 'loadDevices', error);
@@ -147,6 +148,8 @@ export class DevicesService extends DeviceRequests {
     const { ipc, store } = this;
     ipc.on(EventsDescriptor.DeviceAttached, (device) => {
       if (!this.isGoneAlready(device.deviceId)) this.onDeviceConnected(device);
+      // It may really be back: a loose plug takes a device away before it was announced.
+      else void this.loadDevices();
     });
     ipc.on(EventsDescriptor.DeviceUpdated, (device, hasNewName) => this.onDeviceUpdated(device, hasNewName));
     ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDeviceDisconnected(deviceId));
@@ -199,9 +202,10 @@ export class DevicesService extends DeviceRequests {
     if (dongle) this.openPairingSearchModal(dongle);
   }
 
+  /** A window that has opened while the device was still being asked about itself lists it already, but half known. */
   private onDeviceConnected(device: SerializedDevice): void {
-    if (this.store.hasDevice(device.deviceId)) return;
-    this.store.addDevice(device);
+    if (this.store.hasDevice(device.deviceId)) this.store.deviceUpdated(device);
+    else this.store.addDevice(device);
     this.setSoftphoneForDevice(device);
   }
 

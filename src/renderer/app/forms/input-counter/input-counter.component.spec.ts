@@ -72,12 +72,16 @@ describe('InputCounterComponent', () => {
     vi.useRealTimers();
   });
 
-  it('steps from what has just been typed', () => {
-    const { type, more, told } = open();
-    type('3');
-    more.dispatchEvent(new MouseEvent('mousedown')); // the field still has the focus
+  it.each([
+    ['5', 5.1],
+    ['wide', 0.9],
+    ['', 0.9],
+  ])('goes on from "%s", which was typed and not left yet, to %s', (text, expected) => {
+    const { type, more, told } = open('m', 3);
+    type(text);
+    more.dispatchEvent(new MouseEvent('mousedown'));
     more.dispatchEvent(new MouseEvent('mouseup'));
-    expect(told.at(-1)).toBe(3.1);
+    expect(told.at(-1)).toBe(expected);
   });
 
   it('keeps a length that the field shows rounded, when it is left unchanged', () => {

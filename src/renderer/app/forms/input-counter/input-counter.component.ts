@@ -62,7 +62,7 @@ export class InputCounterComponent {
 
   protected onMouseHeldDown(direction: -1 | 1): void {
     this.onMouseUp();
-    if (this.isEdited) this.takeText(); // the press comes before the field loses the focus
+    if (this.text() && this.isEdited) this.takeText(); // the press comes before the field loses the focus
     this.step(direction * STEP_M);
     this.holding = timer(FIRST_REPEAT_MS, REPEAT_MS).subscribe(() => this.step(direction * STEP_M));
   }
@@ -93,7 +93,7 @@ export class InputCounterComponent {
   }
 
   private step(by: number): void {
-    if (!this.value) return this.setValue(this.minMeters());
+    if (!this.value || !this.text()) return this.setValue(this.minMeters());
     const next = Math.round((this.value + by) * 10) / 10;
     const isWithin = by < 0 ? next >= this.minMeters() : next <= this.maxMeters();
     if (isWithin) this.setValue(next);
