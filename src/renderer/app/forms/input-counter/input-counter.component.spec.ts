@@ -49,6 +49,12 @@ describe('InputCounterComponent', () => {
     expect(leave()).toEqual([metres, shown]);
   });
 
+  it('tells a length within the bounds while it is typed', () => {
+    const { type, told } = open();
+    for (const text of ['0', '3', '30', '3', '3,5']) type(text);
+    expect(told.slice(-3)).toEqual([3, 3, 3.5]);
+  });
+
   it('flags a text that is no length, while it is typed', () => {
     const { type, note } = open();
     expect(note()).toBe('Min: 0.9m Max: 6.0m');

@@ -76,6 +76,15 @@ export class InputCounterComponent {
     if (event.detail === 0) this.step(direction * STEP_M);
   }
 
+  /** The page follows a length that will do, so that its buttons are ready before the field is left. */
+  protected onInput(text: string): void {
+    this.text.set(text);
+    const metres = this.typedMetres();
+    if (metres === null || metres !== this.clamped(metres)) return;
+    this.value = metres;
+    this.toggleChange.emit(metres);
+  }
+
   /** A length that was only looked at stays as exact as it is; an empty field takes the shortest. */
   protected onFocusLost(): void {
     if (this.isEdited || this.value === null) this.takeText();
@@ -86,10 +95,17 @@ export class InputCounterComponent {
   }
 
   private takeText(): void {
+    const metres = this.typedMetres();
+    this.setValue(metres === null ? null : this.clamped(metres));
+  }
+
+  private typedMetres(): number | null {
     const typed = readLength(this.text());
-    if (typed === null) return this.setValue(null);
-    const metres = this.unit() === 'ft' ? this.conversion.convertToMeters(typed) : typed;
-    this.setValue(clamp(metres, this.minMeters(), this.maxMeters()));
+    return typed !== null && this.unit() === 'ft' ? this.conversion.convertToMeters(typed) : typed;
+  }
+
+  private clamped(metres: number): number {
+    return clamp(metres, this.minMeters(), this.maxMeters());
   }
 
   private step(by: number): void {
