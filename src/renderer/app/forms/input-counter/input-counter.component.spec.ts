@@ -49,10 +49,11 @@ describe('InputCounterComponent', () => {
     expect(leave()).toEqual([metres, shown]);
   });
 
-  it('tells a length within the bounds while it is typed', () => {
-    const { type, told } = open();
-    for (const text of ['0', '3', '30', '3', '3,5']) type(text);
-    expect(told.slice(-3)).toEqual([3, 3, 3.5]);
+  it('tells a length while it is typed, but none that will be changed when the field is left', () => {
+    const { type, told, leave } = open();
+    for (const text of ['3', '3,5', '3,5x', '3', '30']) type(text);
+    expect(told.slice(-5)).toEqual([3, 3.5, null, 3, null]);
+    expect(leave()).toEqual([6, '6.0']);
   });
 
   it('flags a text that is no length, while it is typed', () => {

@@ -76,13 +76,15 @@ export class InputCounterComponent {
     if (event.detail === 0) this.step(direction * STEP_M);
   }
 
-  /** The page follows a length that will do, so that its buttons are ready before the field is left. */
+  /**
+   * The page follows a length that will do, so that its buttons are ready before the field is left. Any other counts as
+   * none until then: the user sees what becomes of it first.
+   */
   protected onInput(text: string): void {
     this.text.set(text);
     const metres = this.typedMetres();
-    if (metres === null || metres !== this.clamped(metres)) return;
-    this.value = metres;
-    this.toggleChange.emit(metres);
+    this.value = metres !== null && metres === this.clamped(metres) ? metres : null;
+    this.toggleChange.emit(this.value);
   }
 
   /** A length that was only looked at stays as exact as it is; an empty field takes the shortest. */
