@@ -109,12 +109,12 @@ test('the picture tells who would be inside a new space, which the camera then u
   await expect(marks(true)).toHaveCount(4, { timeout: 60_000 });
   expect(await barriers(page)).toEqual([]);
   await room.measure(1.3, 6);
-  await expect(marks(false)).toHaveCount(2);
-  const places = await marks(false).evaluateAll((images) =>
-    images.map((image) => image.getBoundingClientRect().left / innerWidth).sort(),
-  );
-  expect(places[0]).toBeGreaterThan(0.25); // the two in the middle sit further away
-  expect(places[1]).toBeLessThan(0.7);
+  // From left to right; the two in the middle sit further away.
+  const areInside = () =>
+    main
+      .locator('.mark img')
+      .evaluateAll((images) => images.map((image) => (image as HTMLImageElement).src.includes('true')));
+  await expect.poll(areInside).toEqual([true, false, false, true]);
   await room.bridge.invoke(EventsDescriptor.OpenWindow, Main, true, false, EventsDescriptor.ShowUpdatesPage);
   await room.dialog('Your changes will not be saved').getByRole('button', { name: 'Cancel' }).click();
 

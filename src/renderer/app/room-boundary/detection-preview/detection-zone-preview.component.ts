@@ -64,7 +64,9 @@ export class DetectionZonePreviewComponent implements OnInit {
     const [width, depth] = [this.width(), this.depth()];
     if (this.step() !== 'marking' || width === null || depth === null) return [];
     const boundary = { width: orLargest(limits.width, width), depth: orLargest(limits.depth, depth) };
-    return this.detection.detectedFaces().map((face) => new FaceLocation(face, boundary));
+    const faces = this.detection.detectedFaces().map((face) => new FaceLocation(face, boundary));
+    // The model names them in any order, and marks would change places.
+    return faces.sort((one, other) => one.center - other.center);
   });
 
   async ngOnInit(): Promise<void> {
