@@ -12,6 +12,16 @@ const mayUse = (files, forbidden) => ({
   },
 });
 
+/** A folder, with folders of one level in it, that uses no file outside itself. Its tests may. */
+const standsAlone = (folder, message, others = []) =>
+  [
+    [`${folder}/*.ts`, '../*'],
+    [`${folder}/*/*.ts`, '../../*'],
+  ].map(([files, outside]) => ({
+    ...mayUse([files], [[[outside, ...others], message], noElectron]),
+    ignores: ['**/*.spec.ts'],
+  }));
+
 const noMain = [['**/main/**', '!**/dist/main/**'], 'The service process is reached over channels only.'];
 const noRenderer = [['**/renderer/**'], 'Pages are reached over channels only.'];
 const noPreload = [['**/preload/**'], 'The window bridge is used by pages, over `appBridge`.'];
@@ -62,6 +72,8 @@ export default tseslint.config(
   },
   mayUse(['src/preload/**/*.ts'], [noMain, noRenderer, noSimulator]),
   mayUse(['src/renderer/**/*.ts'], [noMain, noPreload, noSimulator, noElectron]),
+  ...standsAlone('src/renderer/app/controls', 'Controls know no device, channel or page.', ['@shared/*']),
+  ...standsAlone('src/renderer/app/window', 'The window knows nothing of what it shows.'),
   mayUse(['simulator/**/*.ts'], [noMain, noRenderer]),
   {
     files: ['src/renderer/**/*.ts'],

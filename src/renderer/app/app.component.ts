@@ -1,11 +1,11 @@
 import { ApplicationRef, ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
-import { DesktopBridgeService } from './desktop-bridge.service';
-import { OpenDialogsService } from './dialogs/open-dialogs.service';
-import { QuestionsComponent } from './dialogs/questions.component';
-import { LoggingService } from './logging.service';
-import { ToastComponent } from './toasts/toast.component';
-import { WindowFrameComponent } from './window-frame/window-frame.component';
+import { DesktopBridgeService } from './window/desktop-bridge.service';
+import { OpenDialogsService } from './controls/dialogs/open-dialogs.service';
+import { QuestionsComponent } from './controls/dialogs/questions.component';
+import { LoggingService } from './window/logging.service';
+import { ToastComponent } from './controls/toasts/toast.component';
+import { WindowFrameComponent } from './window/frame/window-frame.component';
 
 /** Every window shows this page; its address decides what stands in the outlet. */
 @Component({

@@ -8,13 +8,13 @@ import {
 } from '@angular/core';
 import { provideRouter } from '@angular/router';
 import { routes } from './app.routes';
-import { DesktopBridgeService } from './desktop-bridge.service';
-import { CriticalStateService } from './devices/critical-state.service';
+import { DesktopBridgeService } from './window/desktop-bridge.service';
+import { CriticalStateService } from './window/critical-state.service';
 import { DevicesService } from './devices/devices.service';
-import { NetworkEffectsService } from './net/network-effects.service';
-import { NoHistoryLocationStrategy } from './no-history-location-strategy';
+import { NetworkEffectsService } from './connection/network-effects.service';
+import { NoHistoryLocationStrategy } from './window/no-history-location-strategy';
 import { UpdateSnackService } from './updates/snacks/update-snack.service';
-import { WindowService } from './window.service';
+import { WindowService } from './window/window.service';
 
 export const appConfig: ApplicationConfig = {
   providers: [

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { type Routes } from '@angular/router';
 import { DevicesComponent } from './devices/list/devices.component';
-import { UnsavedEditsService } from './devices/unsaved-edits.service';
+import { UnsavedEditsService } from './window/unsaved-edits.service';
 
 /** The address decides what a window shows. Each page but the first is loaded when it is opened. */
 export const routes: Routes = [
@@ -24,7 +24,7 @@ export const routes: Routes = [
   {
     path: 'dashboard-video',
     loadComponent: () =>
-      import('./devices/camera-settings/dashboard-video.component').then((m) => m.DashboardVideoComponent),
+      import('./video/desk-camera/dashboard-video.component').then((m) => m.DashboardVideoComponent),
   },
   {
     path: 'camera-controller',
@@ -58,7 +58,8 @@ export const routes: Routes = [
   },
   {
     path: 'music-equalizer',
-    loadComponent: () => import('./audio/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
+    loadComponent: () =>
+      import('./equalizer/music-equalizer.component').then((m) => m.MusicEqualizerComponent),
   },
   {
     path: 'updates',
@@ -70,7 +71,7 @@ export const routes: Routes = [
   },
   {
     path: 'settings',
-    loadComponent: () => import('./configuration/settings.component').then((m) => m.SettingsComponent),
+    loadComponent: () => import('./settings/settings.component').then((m) => m.SettingsComponent),
   },
   {
     path: 'feedback',
@@ -90,6 +91,6 @@ export const routes: Routes = [
   {
     path: 'exit-confirmation',
     loadComponent: () =>
-      import('./exit-confirmation/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),
+      import('./updates/exit-confirmation.component').then((m) => m.ExitConfirmationComponent),
   },
 ];

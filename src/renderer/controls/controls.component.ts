@@ -1,31 +1,31 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { BusyComponent } from '../app/busy/busy.component';
-import { ButtonComponent, type ButtonLook } from '../app/button/button.component';
-import { CountdownComponent } from '../app/countdown/countdown.component';
-import { BootstrapModalComponent } from '../app/dialogs/bootstrap-modal.component';
+import { BusyComponent } from '../app/controls/busy.component';
+import { ButtonComponent, type ButtonLook } from '../app/controls/button/button.component';
+import { CountdownComponent } from '../app/controls/countdown/countdown.component';
+import { BootstrapModalComponent } from '../app/controls/dialogs/bootstrap-modal.component';
 import {
   DropdownControlComponent,
   type DropdownControlOption,
-} from '../app/forms/dropdown-control/dropdown-control.component';
-import { FormPasswordComponent } from '../app/forms/form-password/form-password.component';
-import { FormSelectComponent } from '../app/forms/form-select/form-select.component';
-import { InputCounterComponent } from '../app/forms/input-counter/input-counter.component';
-import { InputRegexDirective } from '../app/forms/input-regex/input-regex.directive';
-import { SegmentedControlComponent } from '../app/forms/segmented-control/segmented-control.component';
-import { SliderComponent } from '../app/forms/slider/slider.component';
-import { ToggleButtonTextComponent } from '../app/forms/toggle-button-text/toggle-button-text.component';
-import { UnitConversionPipe } from '../app/forms/unit-conversion/unit-conversion.pipe';
-import { HintComponent } from '../app/hint/hint.component';
-import { IconComponent } from '../app/icon/icon.component';
-import { type IconName, icons } from '../app/icon/icons';
-import { OfflineSnackComponent } from '../app/net/offline-snack.component';
-import { SvgIconComponent } from '../app/svg-icon/svg-icon.component';
-import { TabItemComponent } from '../app/tabs/tab-item.component';
-import { TabsComponent } from '../app/tabs/tabs.component';
-import { ToastComponent } from '../app/toasts/toast.component';
-import { ToastService } from '../app/toasts/toast.service';
-import { TooltipDirective } from '../app/tooltip/tooltip.directive';
+} from '../app/controls/forms/dropdown-control.component';
+import { FormPasswordComponent } from '../app/controls/forms/form-password.component';
+import { FormSelectComponent } from '../app/controls/forms/form-select.component';
+import { InputCounterComponent } from '../app/controls/forms/input-counter.component';
+import { InputRegexDirective } from '../app/controls/forms/input-regex.directive';
+import { SegmentedControlComponent } from '../app/controls/forms/segmented-control.component';
+import { SliderComponent } from '../app/controls/forms/slider.component';
+import { ToggleButtonTextComponent } from '../app/controls/forms/toggle-button-text.component';
+import { UnitConversionPipe } from '../app/controls/forms/unit-conversion.pipe';
+import { HintComponent } from '../app/controls/hint.component';
+import { IconComponent } from '../app/controls/icon/icon.component';
+import { type IconName, icons } from '../app/controls/icon/icons';
+import { OfflineSnackComponent } from '../app/connection/offline-snack.component';
+import { SvgIconComponent } from '../app/controls/icon/svg-icon.component';
+import { TabItemComponent } from '../app/controls/tabs/tab-item.component';
+import { TabsComponent } from '../app/controls/tabs/tabs.component';
+import { ToastComponent } from '../app/controls/toasts/toast.component';
+import { ToastService } from '../app/controls/toasts/toast.service';
+import { TooltipDirective } from '../app/controls/tooltip/tooltip.directive';
 
 @Component({
   selector: 'app-root',

@@ -6,7 +6,7 @@ import {
 } from '@shared/events';
 import { type SerializedDevice, deviceSettingGuids, enumWizardMode } from '@shared/models';
 import { Subject } from 'rxjs';
-import { ChannelRequests } from '../channels/channel-requests';
+import { ChannelRequests } from '../window/channels/channel-requests';
 
 /**
  * What can be asked of a device, a row for each question. The channels give the types of arguments and results;

@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 import { type SerializedDevice, type WindowType } from '@shared/models';
-import { LoggingService } from '../logging.service';
+import { LoggingService } from '../window/logging.service';
 import { PagesService } from '../page/pages.service';
-import { WindowService } from '../window.service';
+import { WindowService } from '../window/window.service';
 
 /**
  * Opens windows that serve one device, such as the equalizer; call it in a constructor. `opening` tells which one is

@@ -6,7 +6,7 @@ import { type BatteryStatus, type DeviceAdapter, type SerializedDevice } from '@
 import { installBridge } from '../../testing/fake-bridge';
 import { pageNameLines, tileNameLines } from './device-name';
 import { DevicesService } from './devices.service';
-import { UnsavedEditsService } from './unsaved-edits.service';
+import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
 @Component({ template: '' })
 class Page {}

@@ -10,15 +10,15 @@ import {
   type enumWLANConnectionStatus,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
-import { USUAL_LIMIT_MS } from '../channels/time-limits';
-import { within } from '../channels/within';
-import { DesktopBridgeService } from '../desktop-bridge.service';
-import { LoggingService } from '../logging.service';
+import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
+import { within } from '../window/channels/within';
+import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { LoggingService } from '../window/logging.service';
 import { PagesService } from '../page/pages.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
-import { UnsavedEditsService } from './unsaved-edits.service';
+import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
 /** How long a device stays away whose detach was announced before its attach. */
 const EARLY_DETACH_MS = 5000;

@@ -1,8 +1,8 @@
 import { DestroyRef, inject } from '@angular/core';
-import { QuestionsService } from '../dialogs/questions.service';
+import { QuestionsService } from '../controls/dialogs/questions.service';
 import { DevicesService } from './devices.service';
 import { leaveSettings } from './settings/settings-questions';
-import { UnsavedEditsService } from './unsaved-edits.service';
+import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
 /**
  * For a constructor: the user is asked before something else takes the place of edits that would be lost. Those of a

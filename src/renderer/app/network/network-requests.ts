@@ -12,9 +12,9 @@ import {
   type WlanNetwork,
   enumWLANConnectionStatus,
 } from '@shared/models';
-import { ChannelRequests } from '../channels/channel-requests';
-import { USUAL_LIMIT_MS } from '../channels/time-limits';
-import { within } from '../channels/within';
+import { ChannelRequests } from '../window/channels/channel-requests';
+import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
+import { within } from '../window/channels/within';
 import { DevicesService } from '../devices/devices.service';
 
 /** A device gives up by itself after 30 s on a network, and after 60 s on its management service. */

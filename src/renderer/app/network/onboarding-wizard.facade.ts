@@ -13,11 +13,11 @@ import {
   enumWizardMode,
 } from '@shared/models';
 import { type Observable, debounceTime, filter, map } from 'rxjs';
-import { within } from '../channels/within';
-import { DesktopBridgeService } from '../desktop-bridge.service';
+import { within } from '../window/channels/within';
+import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { DevicesService } from '../devices/devices.service';
-import { LoggingService } from '../logging.service';
-import { ToastService } from '../toasts/toast.service';
+import { LoggingService } from '../window/logging.service';
+import { ToastService } from '../controls/toasts/toast.service';
 import { NetworkRequests } from './network-requests';
 
 /** A network that changes reports it several times. */

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
 import { Subject } from 'rxjs';
-import { QuestionsService } from '../dialogs/questions.service';
+import { QuestionsService } from '../controls/dialogs/questions.service';
 import { pairingCompleted, pairingFailed } from './notices';
 import { PairingService } from './pairing.service';
 

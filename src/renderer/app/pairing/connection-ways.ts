@@ -1,4 +1,4 @@
-import { type IconName } from '../icon/icons';
+import { type IconName } from '../controls/icon/icons';
 
 /** A way to connect a device to the computer, as it is offered and as it is explained. */
 export interface ConnectionWay {

@@ -1,5 +1,5 @@
 import { type SerializedDevice } from '@shared/models';
-import { type Question, notice } from '../dialogs/questions.service';
+import { type Question, notice } from '../controls/dialogs/questions.service';
 
 /** How a pairing went, for users who have to know before they go on. */
 export const pairingCompleted = (byCable: boolean): Question<void> => ({

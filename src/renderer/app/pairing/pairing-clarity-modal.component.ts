@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, output, signal } from '@angular/core';
-import { ButtonComponent } from '../button/button.component';
-import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
-import { IconComponent } from '../icon/icon.component';
+import { ButtonComponent } from '../controls/button/button.component';
+import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
+import { IconComponent } from '../controls/icon/icon.component';
 import { type ConnectionWay, connectionWays } from './connection-ways';
 
 /** Explains to users who see no device how theirs is connected. */

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, filter, map, switchMap, take } from 'rxjs';
 import { displayName } from '../devices/device-name';
 import { DevicesService } from '../devices/devices.service';
-import { QuestionsService } from '../dialogs/questions.service';
+import { QuestionsService } from '../controls/dialogs/questions.service';
 import { CabledPairingService } from './cabled-pairing.service';
 import { headsetOf } from './headset-of';
 import { unsupportedDevice } from './notices';

@@ -10,7 +10,7 @@ import {
 } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { DevicesService } from '../devices/devices.service';
-import { QuestionsService } from '../dialogs/questions.service';
+import { QuestionsService } from '../controls/dialogs/questions.service';
 import { PairingComponent } from './pairing.component';
 
 const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>

@@ -1,10 +1,10 @@
 import { NgComponentOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { DevicePictureComponent } from '../devices/shared/device-picture.component';
+import { DevicePictureComponent } from '../devices/pictures/device-picture.component';
 import { DevicesService } from '../devices/devices.service';
 import { MainPageComponent } from '../page/main-page.component';
-import { SidebarComponent } from '../sidebar/sidebar.component';
+import { SidebarComponent } from '../page/sidebar/sidebar.component';
 import { SelectDeviceModalComponent } from './dialogs/select-device-modal.component';
 import { WirelessPairingModalComponent } from './dialogs/wireless-pairing-modal.component';
 import { DectDongleComponent } from './dongles/dect-dongle.component';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { BluetoothPairingEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
-import { ChannelRequests } from '../channels/channel-requests';
-import { ToastService } from '../toasts/toast.service';
+import { ChannelRequests } from '../window/channels/channel-requests';
+import { ToastService } from '../controls/toasts/toast.service';
 
 /**
  * What can be asked of a dongle. Whatever changes by it shows in the dongle's record, in the field `bt`; most requests

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { ButtonComponent } from '../button/button.component';
-import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
+import { ButtonComponent } from '../controls/button/button.component';
+import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
 
 /** Confirms that the camera uses a space. */
 @Component({

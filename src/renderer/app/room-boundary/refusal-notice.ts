@@ -1,4 +1,4 @@
-import { type Question, notice } from '../dialogs/questions.service';
+import { type Question, notice } from '../controls/dialogs/questions.service';
 
 /** Another space has the same name and size, in the words of the service process. */
 export const isDuplicate = (error: unknown): boolean => String(error).includes('Template already defined');

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { RoomBoundaryEvents, Scenara } from '@shared/events';
-import { ChannelRequests } from '../channels/channel-requests';
+import { ChannelRequests } from '../window/channels/channel-requests';
 
 /** What can be asked of a camera about the room beyond which it leaves people out, and of the list of saved rooms. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
-import { USUAL_LIMIT_MS } from '../channels/time-limits';
-import { within } from '../channels/within';
+import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
+import { within } from '../window/channels/within';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
 import { boundaryOf, limits } from './lengths';
 import { RoomBoundaryRequests } from './room-boundary-requests';

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { WindowMessagingEventType } from '@shared/events';
-import { ButtonComponent } from '../button/button.component';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
-import { WindowService } from '../window.service';
+import { ButtonComponent } from '../controls/button/button.component';
+import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+import { WindowService } from '../window/window.service';
 import { DetectionZonePreviewComponent } from './detection-preview/detection-zone-preview.component';
 import { type Boundary } from './lengths';
 

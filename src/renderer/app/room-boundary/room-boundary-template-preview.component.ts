@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { UnitConversionPipe } from '../forms/unit-conversion/unit-conversion.pipe';
+import { UnitConversionPipe } from '../controls/forms/unit-conversion.pipe';
 import { limits } from './lengths';
 import { MeasurementUnitService } from './measurement-unit.service';
 import { shortDate } from './short-date';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { ToggleButtonTextComponent } from '../forms/toggle-button-text/toggle-button-text.component';
+import { ToggleButtonTextComponent } from '../controls/forms/toggle-button-text.component';
 import { MeasurementUnitService } from './measurement-unit.service';
 
 @Component({

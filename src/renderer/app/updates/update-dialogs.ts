@@ -7,8 +7,8 @@ import {
   ShowFirmwareUpdateStep as Step,
   enumFirmwareEventStatus,
 } from '@shared/models';
-import { type ButtonLook } from '../button/button.component';
-import { webAddresses } from '../web-addresses';
+import { type ButtonLook } from '../controls/button/button.component';
+import { webAddresses } from '../window/web-addresses';
 import { type DeviceUpdateRow, isDeviceCanBeAutomaticallyUpdated } from './device-update-row';
 import { type Postponement, type UpdateFlow, type UpdateQuestion } from './update-flow';
 

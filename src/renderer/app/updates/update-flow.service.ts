@@ -7,11 +7,11 @@ import {
   ShowFirmwareUpdateStep as Step,
   enumDeviceFeature,
 } from '@shared/models';
-import { DesktopBridgeService } from '../desktop-bridge.service';
-import { CriticalStateService } from '../devices/critical-state.service';
+import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { CriticalStateService } from '../window/critical-state.service';
 import { DevicesService } from '../devices/devices.service';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
-import { LoggingService } from '../logging.service';
+import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+import { LoggingService } from '../window/logging.service';
 import { type DeviceUpdateRow } from './device-update-row';
 import { NEVER } from './postponement';
 import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';

@@ -6,7 +6,7 @@ import {
   enumFirmwareOptionGUIDS as Option,
   enumFirmwareOptionType,
 } from '@shared/models';
-import { type DropdownControlOption } from '../forms/dropdown-control/dropdown-control.component';
+import { type DropdownControlOption } from '../controls/forms/dropdown-control.component';
 import { type UpdateQuestion } from './update-flow';
 
 export interface OptionList {

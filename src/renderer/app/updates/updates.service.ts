@@ -18,11 +18,11 @@ import {
   WindowType,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
-import { ChannelRequests } from '../channels/channel-requests';
+import { ChannelRequests } from '../window/channels/channel-requests';
 import { DevicesStoreService } from '../devices/devices-store.service';
-import { ImagesServiceService } from '../devices/images.service';
-import { LoggingService } from '../logging.service';
-import { WindowService } from '../window.service';
+import { ImagesServiceService } from '../devices/pictures/images.service';
+import { LoggingService } from '../window/logging.service';
+import { WindowService } from '../window/window.service';
 import { toRows } from './device-update-row';
 
 const running: readonly DeviceFirmwareUpdateState[] = [

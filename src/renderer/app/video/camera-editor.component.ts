@@ -7,14 +7,14 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { BusyComponent } from '../busy/busy.component';
-import { ButtonComponent } from '../button/button.component';
+import { BusyComponent } from '../controls/busy.component';
+import { ButtonComponent } from '../controls/button/button.component';
 import { protectEdits } from '../devices/protect-edits';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
-import { BootstrapModalComponent } from '../dialogs/bootstrap-modal.component';
-import { LoggingService } from '../logging.service';
-import { ToastService } from '../toasts/toast.service';
-import { TooltipDirective } from '../tooltip/tooltip.directive';
+import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
+import { LoggingService } from '../window/logging.service';
+import { ToastService } from '../controls/toasts/toast.service';
+import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
 import { type CameraGuard } from './camera-guard';
 import { VideoPreviewComponent } from './video-preview.component';
 

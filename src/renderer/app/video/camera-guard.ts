@@ -2,8 +2,8 @@ import { type DestroyRef } from '@angular/core';
 import { type CameraArgument } from '@shared/contract';
 import { CameraGuardEvents, type videoSettingsMethod as Method } from '@shared/events';
 import { type CameraState } from '@shared/models';
-import { type IpcWrapperService } from '../channels/ipc-wrapper.service';
-import { within } from '../channels/within';
+import { type IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+import { within } from '../window/channels/within';
 import { CameraSettings } from './camera-settings';
 
 /** A camera that doesn't answer keeps nobody waiting any longer. */

@@ -1,5 +1,5 @@
 import { type Signal, inject, signal } from '@angular/core';
-import { WindowService } from '../window.service';
+import { WindowService } from '../window/window.service';
 
 export interface WindowCamera {
   readonly deviceId: string;

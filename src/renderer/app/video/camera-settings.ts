@@ -1,6 +1,6 @@
 import { type CameraAnswer, type CameraArgument } from '@shared/contract';
 import { settings, videoSettingsMethod as Method } from '@shared/events';
-import { type IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { type IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 
 type DataOf<M extends Method> = CameraAnswer<M> extends [boolean, (infer Data)?] ? NonNullable<Data> : never;
 

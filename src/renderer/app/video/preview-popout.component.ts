@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { ButtonComponent } from '../button/button.component';
-import { IconComponent } from '../icon/icon.component';
-import { TooltipDirective } from '../tooltip/tooltip.directive';
-import { WindowService } from '../window.service';
+import { ButtonComponent } from '../controls/button/button.component';
+import { IconComponent } from '../controls/icon/icon.component';
+import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
+import { WindowService } from '../window/window.service';
 import { cameraOfWindow } from './camera-of-window';
 import { VideoPreviewComponent } from './video-preview.component';
 

@@ -7,8 +7,8 @@ import {
   enumStreamType,
   enumVideoStreamType,
 } from '@shared/models';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
-import { LoggingService } from '../logging.service';
+import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+import { LoggingService } from '../window/logging.service';
 import { CameraError, enumCameraError } from './camera-errors';
 import { videoInputsOf } from './video-inputs';
 import { DevicesService } from '../devices/devices.service';

@@ -14,14 +14,14 @@ import {
 } from '@angular/core';
 import { AppGeneralEvents } from '@shared/events';
 import { WindowType, enumStreamType } from '@shared/models';
-import { BusyComponent } from '../busy/busy.component';
-import { ButtonComponent } from '../button/button.component';
-import { IpcWrapperService } from '../channels/ipc-wrapper.service';
+import { BusyComponent } from '../controls/busy.component';
+import { ButtonComponent } from '../controls/button/button.component';
+import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { StreamsService } from './streams.service';
-import { IconComponent } from '../icon/icon.component';
-import { LoggingService } from '../logging.service';
-import { TooltipDirective } from '../tooltip/tooltip.directive';
-import { WindowService } from '../window.service';
+import { IconComponent } from '../controls/icon/icon.component';
+import { LoggingService } from '../window/logging.service';
+import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
+import { WindowService } from '../window/window.service';
 import { cameraErrorTexts, enumCameraError } from './camera-errors';
 import { CameraStream, type TakeOver } from './camera-stream';
 

@@ -10,15 +10,15 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppGeneralEvents, TrayDashboardEvents } from '@shared/events';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
-import { CriticalStateService } from '../critical-state.service';
+import { CriticalStateService } from '../../window/critical-state.service';
 import { DevicesService } from '../devices.service';
-import { ImagesServiceService } from '../images.service';
+import { ImagesServiceService } from '../pictures/images.service';
 import { DashboardDeviceComponent } from './dashboard-device.component';
 import { windowHeight } from './window-height';
 

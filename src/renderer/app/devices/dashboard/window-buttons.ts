@@ -1,5 +1,5 @@
 import { type SerializedDevice, WindowType } from '@shared/models';
-import { type IconName } from '../../icon/icons';
+import { type IconName } from '../../controls/icon/icons';
 
 export interface WindowButton {
   readonly type: WindowType;

@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { type SerializedDevice } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { displayName, tileNameLines } from '../device-name';
 import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
-import { DevicePictureComponent } from '../shared/device-picture.component';
+import { DevicePictureComponent } from '../pictures/device-picture.component';
 import { DeviceUtilComponent } from '../shared/device-util.component';
 
 /** One device in the list. */

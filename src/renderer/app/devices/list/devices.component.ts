@@ -8,14 +8,14 @@ import {
   viewChild,
 } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { MainPageComponent } from '../../page/main-page.component';
-import { SidebarComponent } from '../../sidebar/sidebar.component';
+import { SidebarComponent } from '../../page/sidebar/sidebar.component';
 import { UpdatesService } from '../../updates/updates.service';
 import { DevicesService } from '../devices.service';
-import { ImagesServiceService } from '../images.service';
+import { ImagesServiceService } from '../pictures/images.service';
 import { DevicesItemComponent } from './devices-item.component';
 
 /** The start page: a tile for each attached device. The page of a device lies over it. */

@@ -11,16 +11,16 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TrayDashboardEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { IconComponent } from '../../icon/icon.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { OnboardingComponent } from '../../network/wizard/onboarding.component';
-import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
+import { SidebarNpsService } from '../../page/sidebar/sidebar-nps.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
 import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
-import { DevicePictureComponent } from '../shared/device-picture.component';
+import { DevicePictureComponent } from '../pictures/device-picture.component';
 import { DeviceUtilComponent } from '../shared/device-util.component';
 import { DeviceDetailsComponent } from './device-details.component';
 

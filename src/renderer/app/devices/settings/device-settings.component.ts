@@ -20,17 +20,17 @@ import {
   magicGUIDkeys,
 } from '@shared/models';
 import { filter } from 'rxjs';
-import { ButtonComponent } from '../../button/button.component';
-import { FocusHistoryService } from '../../dialogs/focus-history.service';
-import { type Question, QuestionsService } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
-import { TabItemComponent } from '../../tabs/tab-item.component';
-import { TabsComponent } from '../../tabs/tabs.component';
-import { ToastService } from '../../toasts/toast.service';
-import { CriticalStateService } from '../critical-state.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
+import { type Question, QuestionsService } from '../../controls/dialogs/questions.service';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TabItemComponent } from '../../controls/tabs/tab-item.component';
+import { TabsComponent } from '../../controls/tabs/tabs.component';
+import { ToastService } from '../../controls/toasts/toast.service';
+import { CriticalStateService } from '../../window/critical-state.service';
 import { DevicesService } from '../devices.service';
 import { UpdatesService } from '../../updates/updates.service';
-import { UnsavedEditsService } from '../unsaved-edits.service';
+import { UnsavedEditsService } from '../../window/unsaved-edits.service';
 import { ClockSettingComponent } from './controls/clock-setting.component';
 import { SettingControlComponent } from './controls/setting-control.component';
 import { DeviceSettingComponent } from './controls/setting-row.component';

@@ -1,5 +1,5 @@
 import { type SerializedDevice } from '@shared/models';
-import { type Question, notice } from '../../dialogs/questions.service';
+import { type Question, notice } from '../../controls/dialogs/questions.service';
 
 const yesOrNo = (yes: string): Question<boolean>['answers'] => [
   { text: 'Cancel', value: false },

@@ -13,7 +13,7 @@ import {
   hybridSettingKeys,
 } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
-import { QuestionsService } from '../../dialogs/questions.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { type SettingDialogName, settingDialogs } from './dialogs/setting-dialogs';
 import { SettingsSession } from './settings-session';
 

@@ -7,9 +7,9 @@ import {
   customSettingGuids,
   enumSettingVisibility,
 } from '@shared/models';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { LoggingService } from '../../logging.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { LoggingService } from '../../window/logging.service';
 import { DevicesService } from '../devices.service';
 import { CameraChecksService } from './dialogs/camera-checks.service';
 import {

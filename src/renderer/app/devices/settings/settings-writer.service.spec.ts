@@ -2,8 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type SerializedDevice, enumAPIReturnCode } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { ToastService } from '../../toasts/toast.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { ToastService } from '../../controls/toasts/toast.service';
 import { SettingsWriterService } from './settings-writer.service';
 
 const code = enumAPIReturnCode;

@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } from '@shared/models';
 import { Subject } from 'rxjs';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { USUAL_LIMIT_MS } from '../../channels/time-limits';
-import { within } from '../../channels/within';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { LoggingService } from '../../logging.service';
-import { ToastService } from '../../toasts/toast.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
+import { within } from '../../window/channels/within';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { LoggingService } from '../../window/logging.service';
+import { ToastService } from '../../controls/toasts/toast.service';
 import { deviceStreams, noFactoryReset, reconnectDevice, somethingWentWrong } from './settings-questions';
 
 /** How a write ended. A device that restarts has taken it. */

@@ -2,9 +2,9 @@ import { ChangeDetectionStrategy, Component, booleanAttribute, inject, input } f
 import { Router } from '@angular/router';
 import { TrayDashboardEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { IconComponent } from '../../icon/icon.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { DevicesService } from '../devices.service';
 
 /** Leads to the pairing page, which then searches with this dongle. */

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from '@angular/core';
 import { type SerializedDevice, getbatteryIcon } from '@shared/models';
-import { IconComponent } from '../../icon/icon.component';
-import { type IconName } from '../../icon/icons';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { type IconName } from '../../controls/icon/icons';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 
 /** How a device is connected, charged and used, in one line. */
 @Component({

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, type Signal, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { OnboardingDialogComponent } from './onboarding-dialog.component';
 
 /** Holds the fields that a connection needs, and the buttons to try it. */

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { NetworkConnectedComponent } from '../forms/network-connected.component';
 import { OnboardingDialogComponent } from './onboarding-dialog.component';
 

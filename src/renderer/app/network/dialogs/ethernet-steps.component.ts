@@ -9,9 +9,9 @@ import {
   viewChild,
 } from '@angular/core';
 import { enumNetworkAuthMode } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
-import { IconComponent } from '../../icon/icon.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { ConnectionStatusComponent } from '../forms/connection-status.component';
 import { EthernetConnectionCredentialsComponent } from '../forms/ethernet-connection-credentials.component';
 import { NetworkConnectionFailedComponent } from '../forms/network-connection-failed.component';

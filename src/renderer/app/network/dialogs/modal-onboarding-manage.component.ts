@@ -13,13 +13,13 @@ import {
   deviceSettingGuids,
   enumNetworkInterface,
 } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { USUAL_LIMIT_MS } from '../../channels/time-limits';
-import { within } from '../../channels/within';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
+import { within } from '../../window/channels/within';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { LoggingService } from '../../logging.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { LoggingService } from '../../window/logging.service';
 import { NetworkInfoComponent, type NetworkInfoConfig } from '../forms/network-info.component';
 import { NetworkNotConnectedComponent } from '../forms/network-not-connected.component';
 import { UnsecureNetworkInfoComponent } from '../forms/unsecure-network-info.component';

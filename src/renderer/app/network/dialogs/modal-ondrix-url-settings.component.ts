@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, forwardRef, inject, signal } from '@angular/core';
 import { enumNetworkInterface } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { LoggingService } from '../../logging.service';
+import { LoggingService } from '../../window/logging.service';
 import { OnboardingWizardFacade, isOnline } from '../onboarding-wizard.facade';
 import { OndrixStepsComponent } from './ondrix-steps.component';
 import { OnboardingDialogComponent, OnboardingHost } from './onboarding-dialog.component';

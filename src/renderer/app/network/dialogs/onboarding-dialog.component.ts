@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, type Signal, inject, input } from '@angular/core';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { type Question } from '../../dialogs/questions.service';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { type Question } from '../../controls/dialogs/questions.service';
 import { type OnboardingWizardFacade } from '../onboarding-wizard.facade';
 
 /** The wizard, or a dialog of the settings: whoever shows the dialogs of a set-up decides what they lead to. */

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { OnboardingDialogComponent, OnboardingHost } from './onboarding-dialog.component';
 
 /** Stands in for a dialog while the device is asked what it has to show. */

@@ -11,10 +11,10 @@ import {
 } from '@angular/core';
 import { type CertificateInfo, type ProxySettings } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
-import { webAddresses } from '../../web-addresses';
+import { webAddresses } from '../../window/web-addresses';
 import { ProxySetupComponent } from '../forms/proxy-setup.component';
 import { isServiceAddress } from '../forms/server-address';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 
 /** Where a device finds the service that manages it. */
 @Component({

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { type ProxySettings, enumDeviceFeature, enumNetworkInterface } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
-import { LoggingService } from '../../logging.service';
+import { LoggingService } from '../../window/logging.service';
 import { NetworkRequests } from '../network-requests';
 import { ConnectDialogComponent } from './connect-dialog.component';
 import { ConnectedDialogComponent } from './connected-dialog.component';

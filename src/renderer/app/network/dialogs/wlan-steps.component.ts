@@ -11,7 +11,7 @@ import {
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { type WlanNetwork, enumWLANConnectionStatus } from '@shared/models';
 import { EMPTY, map, startWith, switchMap, timer } from 'rxjs';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { ManuallyAddWlanConnectionCredentialsComponent } from '../forms/manually-add-wlan-connection-credentials.component';
 import { isEnterprise } from '../forms/network-texts';

@@ -15,14 +15,14 @@ import {
   enumNetworkAuthMode,
   enumNetworkInterface,
 } from '@shared/models';
-import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive';
-import { DropdownControlComponent } from '../../forms/dropdown-control/dropdown-control.component';
-import { SegmentedControlComponent } from '../../forms/segmented-control/segmented-control.component';
+import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
+import { DropdownControlComponent } from '../../controls/forms/dropdown-control.component';
+import { SegmentedControlComponent } from '../../controls/forms/segmented-control.component';
 import { CertificateInputComponent } from './certificate-input.component';
 import { NetworkCertificateStep1Component } from './network-certificate-step1.component';
 import { eapMethodName } from './network-texts';
 import { RootToggleComponent } from './root-toggle.component';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { WlanConnectionValidationComponent } from './wlan-connection-validation.component';
 
 const { NONE, MSCHAPv2, CERT } = enumNetworkAuthMode;

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input, signal } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { allowedCertificateExtensions, certificateIn, findCertificate } from './certificate-text';
 
 interface ChosenFile {
@@ -19,7 +19,7 @@ let count = 0;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent, TooltipDirective],
   templateUrl: './certificate-input.component.html',
-  styleUrls: ['../../forms/text-field/field.css', './certificate-input.component.css'],
+  styleUrls: ['../../controls/forms/field.css', './certificate-input.component.css'],
 })
 export class CertificateInputComponent {
   readonly invalid = input(false);

@@ -5,7 +5,7 @@ import {
   enumNetworkInterface,
   enumWLANConnectionStatus,
 } from '@shared/models';
-import { HintComponent } from '../../hint/hint.component';
+import { HintComponent } from '../../controls/hint.component';
 import { AuthenticationFieldsComponent } from './authentication-fields.component';
 
 /** What a wired network asks of a device. */

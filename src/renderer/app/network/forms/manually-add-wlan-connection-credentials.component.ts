@@ -16,11 +16,11 @@ import {
   enumNetworkAuthMode,
   enumWLANProtocol,
 } from '@shared/models';
-import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive';
-import { DropdownControlComponent } from '../../forms/dropdown-control/dropdown-control.component';
+import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
+import { DropdownControlComponent } from '../../controls/forms/dropdown-control.component';
 import { NetworkRequests } from '../network-requests';
 import { isWpa2, securityName } from './network-texts';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
 import { WlanConnectionCredentialsComponent } from './wlan-connection-credentials.component';
 

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { DialogEvents } from '@shared/events';
 import { enumCertificateSigningRequestType } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { IconComponent } from '../../icon/icon.component';
-import { WindowService } from '../../window.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { WindowService } from '../../window/window.service';
 import { NetworkRequests } from '../network-requests';
 
 const COPIED_MS = 3000;
@@ -21,7 +21,7 @@ interface Action {
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, IconComponent],
   templateUrl: './network-certificate-step1.component.html',
-  styleUrls: ['../../forms/text-field/field.css', './network-certificate-step1.component.css'],
+  styleUrls: ['../../controls/forms/field.css', './network-certificate-step1.component.css'],
 })
 export class NetworkCertificateStep1Component {
   readonly deviceId = input.required<string>();

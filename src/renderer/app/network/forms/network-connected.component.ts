@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IconComponent } from '../../icon/icon.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 
 /** The device has reached what it was connected to; the page says what that is. */
 @Component({

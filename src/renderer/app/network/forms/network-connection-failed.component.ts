@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { IconComponent } from '../../icon/icon.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 
 @Component({
   selector: 'app-network-connection-failed',

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal, viewChild } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { type CertificateInfo, type ProxySettings, enumCertificateType, enumProxyType } from '@shared/models';
-import { FormSelectComponent } from '../../forms/form-select/form-select.component';
+import { FormSelectComponent } from '../../controls/forms/form-select.component';
 import { RootToggleComponent } from './root-toggle.component';
 import { isServerAddress } from './server-address';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 
 const { HTTP, SOCKS4, SOCKS4A, SOCKS5, SOCKS5H } = enumProxyType;
 
@@ -14,7 +14,7 @@ const { HTTP, SOCKS4, SOCKS4A, SOCKS5, SOCKS5H } = enumProxyType;
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [FormSelectComponent, FormsModule, RootToggleComponent, TextFieldComponent],
   templateUrl: './proxy-setup.component.html',
-  styleUrls: ['../../forms/text-field/field.css', './proxy-setup.component.css'],
+  styleUrls: ['../../controls/forms/field.css', './proxy-setup.component.css'],
   host: { '[class.open]': 'isOpen()', '[inert]': '!isOpen()' },
 })
 export class ProxySetupComponent {

@@ -7,7 +7,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CertificateInputComponent } from './certificate-input.component';
 
 /** Whoever wants to check the server gives the device the certificate of its issuer. */

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { HintComponent } from '../../hint/hint.component';
-import { IconComponent } from '../../icon/icon.component';
+import { HintComponent } from '../../controls/hint.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 
 /** Warns of a network that anybody can listen to: in a box, or in a line below the choice of the protocol. */
 @Component({

@@ -7,11 +7,11 @@ import {
   enumNetworkAuthMode,
   enumNetworkInterface,
 } from '@shared/models';
-import { AutoFocusDirective } from '../../forms/auto-focus/auto-focus.directive';
-import { HintComponent } from '../../hint/hint.component';
+import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
+import { HintComponent } from '../../controls/hint.component';
 import { AuthenticationFieldsComponent } from './authentication-fields.component';
 import { isEnterprise } from './network-texts';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { WlanConnectionValidationComponent } from './wlan-connection-validation.component';
 
 const MIN_LENGTH = 8;

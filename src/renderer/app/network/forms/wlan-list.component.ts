@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { mapFrequency, securityName } from './network-texts';
 import { SignalStrengthComponent } from './signal-strength.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';

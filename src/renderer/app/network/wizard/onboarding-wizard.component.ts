@@ -19,18 +19,18 @@ import {
   enumSettingDataType,
   enumWizardMode,
 } from '@shared/models';
-import { DevicePasswordComponent } from '../../auth/device-password.component';
-import { ButtonComponent } from '../../button/button.component';
+import { DevicePasswordComponent } from '../../devices/password/device-password.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
-import { LoggingService } from '../../logging.service';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
-import { webAddresses } from '../../web-addresses';
-import { WindowService } from '../../window.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LoggingService } from '../../window/logging.service';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
+import { webAddresses } from '../../window/web-addresses';
+import { WindowService } from '../../window/window.service';
 import { EthernetStepsComponent } from '../dialogs/ethernet-steps.component';
 import { OndrixStepsComponent } from '../dialogs/ondrix-steps.component';
 import {
@@ -39,7 +39,7 @@ import {
   leaveQuestion,
 } from '../dialogs/onboarding-dialog.component';
 import { WlanStepsComponent } from '../dialogs/wlan-steps.component';
-import { TextFieldComponent } from '../../forms/text-field/text-field.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { NetworkRequests } from '../network-requests';
 import { OnboardingWizardFacade } from '../onboarding-wizard.facade';
 

@@ -11,8 +11,8 @@ import {
 } from '@angular/core';
 import { type SerializedDevice, enumWizardMode } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
-import { LoggingService } from '../../logging.service';
-import { KeyboardShortcutsService } from '../../shortcuts/keyboard-shortcuts.service';
+import { LoggingService } from '../../window/logging.service';
+import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
 
 /**
  * Starts the set-up wizard of a device that has one: when it hasn't run yet, and on Ctrl+Shift+W. It belongs to this one

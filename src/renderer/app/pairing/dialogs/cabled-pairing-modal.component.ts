@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
-import { within } from '../../channels/within';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { within } from '../../window/channels/within';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { CabledPairingService } from '../cabled-pairing.service';
 import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';

@@ -12,12 +12,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { EMPTY, catchError, defer, exhaustMap, timer } from 'rxjs';
-import { ButtonComponent } from '../../button/button.component';
-import { USUAL_LIMIT_MS } from '../../channels/time-limits';
-import { within } from '../../channels/within';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
+import { within } from '../../window/channels/within';
 import { somethingWentWrong } from '../../devices/settings/settings-questions';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../../dialogs/questions.service';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { PairingService } from '../pairing.service';
 
 const POLL_MS = 3000;

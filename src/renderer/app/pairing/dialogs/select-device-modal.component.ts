@@ -11,12 +11,12 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type BluetoothPairedDevice } from '@shared/models';
 import { map, merge, timer } from 'rxjs';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { HintComponent } from '../../hint/hint.component';
-import { IconComponent } from '../../icon/icon.component';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { HintComponent } from '../../controls/hint.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { pairingFailed } from '../notices';
 import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { EventsDescriptor } from '@shared/events';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../../dialogs/questions.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { pairingCompleted } from '../notices';
 import { CabledPairingService } from '../cabled-pairing.service';
 import { PairingDialogsService } from '../pairing-dialogs.service';

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { btToolTipText } from '../pairing-texts';
 import { PairingService } from '../pairing.service';
 import { PairingRowComponent } from './pairing-row.component';

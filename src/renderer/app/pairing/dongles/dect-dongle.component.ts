@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CabledPairingModalComponent } from '../dialogs/cabled-pairing-modal.component';
 import { WirelessPairingModalComponent } from '../dialogs/wireless-pairing-modal.component';
 import { PairingDialogsService } from '../pairing-dialogs.service';

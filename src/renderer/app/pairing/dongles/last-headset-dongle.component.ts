@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { sortedPairings } from '../headset-of';
 import { btToolTipText } from '../pairing-texts';
 import { PairingService } from '../pairing.service';

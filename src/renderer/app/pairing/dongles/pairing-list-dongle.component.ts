@@ -8,14 +8,14 @@ import {
   signal,
 } from '@angular/core';
 import { type SerializedDevice, enumConnectionStatus, enumSecureConnectionMode } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
-import { type Choice, ChoiceComponent } from '../../forms/choice/choice.component';
-import { BusyComponent } from '../../busy/busy.component';
-import { HintComponent } from '../../hint/hint.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { type Choice, ChoiceComponent } from '../../controls/forms/choice.component';
+import { BusyComponent } from '../../controls/busy.component';
+import { HintComponent } from '../../controls/hint.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { EditPairingsModalComponent } from '../dialogs/edit-pairings-modal.component';
 import { SelectDeviceModalComponent } from '../dialogs/select-device-modal.component';
 import { unsupportedTexts } from '../notices';

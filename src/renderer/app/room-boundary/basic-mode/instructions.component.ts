@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output, signal } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 
 /** How a new space is set up. Who has opened them needs no way back and no way to be rid of them. */
 @Component({

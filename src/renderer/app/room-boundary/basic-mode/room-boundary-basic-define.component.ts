@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal, viewChild } from '@angular/core';
 import { rendererAccessibleStorageKeys } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { InputCounterComponent } from '../../forms/input-counter/input-counter.component';
-import { IconComponent } from '../../icon/icon.component';
-import { StorageService } from '../../storage.service';
+import { InputCounterComponent } from '../../controls/forms/input-counter.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { StorageService } from '../../window/storage.service';
 import { DetectionZonePreviewComponent } from '../detection-preview/detection-zone-preview.component';
 import { limits } from '../lengths';
 import { MeasurementUnitService } from '../measurement-unit.service';

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { protectEdits } from '../../devices/protect-edits';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { RoomBoundaryStore } from '../room-boundary-store';
 import { RoomBoundaryBasicDefineComponent } from './room-boundary-basic-define.component';
 import { RoomBoundaryBasicSaveTemplateComponent } from './room-boundary-basic-save-template.component';

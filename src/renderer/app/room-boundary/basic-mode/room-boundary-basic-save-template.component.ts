@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { QuestionsService } from '../../dialogs/questions.service';
-import { LoggingService } from '../../logging.service';
+import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { LoggingService } from '../../window/logging.service';
 import { AppliedModalComponent } from '../applied-modal.component';
 import { refusalNotice } from '../refusal-notice';
 import { shortDate } from '../short-date';

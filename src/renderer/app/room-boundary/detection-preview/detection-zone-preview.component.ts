@@ -9,13 +9,13 @@ import {
   signal,
 } from '@angular/core';
 import { enumGalleryVideoMode, enumVideoMode } from '@shared/models';
-import { BusyComponent } from '../../busy/busy.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { within } from '../../channels/within';
+import { BusyComponent } from '../../controls/busy.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { within } from '../../window/channels/within';
 import { DevicesService } from '../../devices/devices.service';
-import { IconComponent } from '../../icon/icon.component';
-import { LoggingService } from '../../logging.service';
-import { SvgIconComponent } from '../../svg-icon/svg-icon.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LoggingService } from '../../window/logging.service';
+import { SvgIconComponent } from '../../controls/icon/svg-icon.component';
 import { CameraGuard } from '../../video/camera-guard';
 import { VideoPreviewComponent } from '../../video/video-preview.component';
 import { limits } from '../lengths';

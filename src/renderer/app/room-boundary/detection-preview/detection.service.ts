@@ -1,5 +1,5 @@
 import { Injectable, type OnDestroy, inject, signal } from '@angular/core';
-import { LoggingService } from '../../logging.service';
+import { LoggingService } from '../../window/logging.service';
 import { HeadModel, type IDetectedFace } from './head-model';
 
 /** A model that fails so often in a row has broken. */

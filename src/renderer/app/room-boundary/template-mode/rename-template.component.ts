@@ -8,9 +8,9 @@ import {
   signal,
 } from '@angular/core';
 import { type RoomBoundaryTemplate } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { LoggingService } from '../../logging.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { LoggingService } from '../../window/logging.service';
 import { duplicateText, isDuplicate } from '../refusal-notice';
 import { RoomBoundaryStore } from '../room-boundary-store';
 import { SpaceNameComponent, isUsableName } from '../space-name.component';

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, output, signal } from '@angular/core';
 import { type RoomBoundaryTemplate } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { QuestionsService, notice } from '../../dialogs/questions.service';
-import { LoggingService } from '../../logging.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { QuestionsService, notice } from '../../controls/dialogs/questions.service';
+import { LoggingService } from '../../window/logging.service';
 import { exclamation } from '../refusal-notice';
 import { RoomBoundaryRequests } from '../room-boundary-requests';
 import { RoomBoundaryStore } from '../room-boundary-store';

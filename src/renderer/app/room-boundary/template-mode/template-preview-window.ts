@@ -1,8 +1,8 @@
 import { DestroyRef, Injectable, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type RoomBoundaryTemplate, type SerializedDevice, WindowType } from '@shared/models';
-import { LoggingService } from '../../logging.service';
-import { WindowService } from '../../window.service';
+import { LoggingService } from '../../window/logging.service';
+import { WindowService } from '../../window/window.service';
 import { boundaryOf } from '../lengths';
 
 /** The window in which a saved space is tried out. It goes with whoever has opened it. */

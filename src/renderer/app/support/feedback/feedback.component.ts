@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject, resource } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
-import { AppVersionInfoService } from '../../app-version-info.service';
-import { ButtonComponent } from '../../button/button.component';
-import { appBridge } from '../../channels/app-bridge';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { AppVersionInfoService } from '../../window/app-version-info.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { appBridge } from '../../window/channels/app-bridge';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DevicesService } from '../../devices/devices.service';
 import { MainPageComponent } from '../../page/main-page.component';
-import { SidebarComponent } from '../../sidebar/sidebar.component';
-import { webAddresses } from '../../web-addresses';
+import { SidebarComponent } from '../../page/sidebar/sidebar.component';
+import { webAddresses } from '../../window/web-addresses';
 import { NpsService } from './nps.service';
 import { deviceSurvey, softwareSurvey } from './survey-address';
 

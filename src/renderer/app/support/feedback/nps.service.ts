@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { EventsDescriptor, NpsFeedbackEvents } from '@shared/events';
 import { type ConnectedDevices, type SerializedDevice } from '@shared/models';
 import { BehaviorSubject } from 'rxjs';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 
 /** Which products have been rated, and whether early adopters are asked. */
 @Injectable({ providedIn: 'root' })

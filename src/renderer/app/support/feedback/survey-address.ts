@@ -1,5 +1,5 @@
 import { type PlatformInfo, type SerializedDevice } from '@shared/models';
-import { webAddresses } from '../../web-addresses';
+import { webAddresses } from '../../window/web-addresses';
 
 type RatedDevice = Pick<
   SerializedDevice,

@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, TemplateRef, contentChild, input, signal } from '@angular/core';
-import { IconComponent } from '../../icon/icon.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 
 let count = 0;
 

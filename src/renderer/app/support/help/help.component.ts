@@ -2,15 +2,15 @@ import { ChangeDetectionStrategy, Component, computed, inject, resource } from '
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { filter, map, merge } from 'rxjs';
-import { AppVersionInfoService } from '../../app-version-info.service';
-import { ButtonComponent } from '../../button/button.component';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
-import { DiagnosticsReportService } from '../../diagnostics/diagnostics-report.service';
-import { ReportDialogComponent } from '../../diagnostics/report-dialog.component';
+import { AppVersionInfoService } from '../../window/app-version-info.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { DiagnosticsReportService } from '../diagnostics/diagnostics-report.service';
+import { ReportDialogComponent } from '../diagnostics/report-dialog.component';
 import { MainPageComponent } from '../../page/main-page.component';
-import { SidebarNpsService } from '../../sidebar/sidebar-nps.service';
-import { SidebarComponent } from '../../sidebar/sidebar.component';
-import { MAKER_SITE, webAddresses } from '../../web-addresses';
+import { SidebarNpsService } from '../../page/sidebar/sidebar-nps.service';
+import { SidebarComponent } from '../../page/sidebar/sidebar.component';
+import { MAKER_SITE, webAddresses } from '../../window/web-addresses';
 import { HelpTopicComponent } from './help-topic.component';
 import { TermsConditionsTabType } from './terms/terms-conditions-tab-type';
 

@@ -9,11 +9,11 @@ import {
   viewChildren,
 } from '@angular/core';
 import { ShowFirmwareUpdateStep as Step } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
-import { IconComponent } from '../../icon/icon.component';
-import { LocalResourceImageComponent } from '../../resources/local-resource-image.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LocalResourceImageComponent } from '../../devices/pictures/local-resource-image.component';
 import { type UpdateDialog } from '../update-dialogs';
 import { UpdateFlowService } from '../update-flow.service';
 import { PostponeOptionsComponent } from './postpone-options.component';

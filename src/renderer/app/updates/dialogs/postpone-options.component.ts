@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { CountdownComponent } from '../../countdown/countdown.component';
+import { CountdownComponent } from '../../controls/countdown/countdown.component';
 import { postponeOffer } from '../postponement';
 import { type Postponement } from '../update-flow';
 import { UpdateFlowService } from '../update-flow.service';

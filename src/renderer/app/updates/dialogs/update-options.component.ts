@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { DropdownControlComponent } from '../../forms/dropdown-control/dropdown-control.component';
-import { IconComponent } from '../../icon/icon.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { DropdownControlComponent } from '../../controls/forms/dropdown-control.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { type UpdateQuestion } from '../update-flow';
 import { UpdateFlowService } from '../update-flow.service';
 import { microphoneSwitch, optionLists } from '../update-options';

@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { ShowFirmwareUpdateStep as Step } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { appBridge } from '../../channels/app-bridge';
-import { CountdownComponent } from '../../countdown/countdown.component';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { appBridge } from '../../window/channels/app-bridge';
+import { CountdownComponent } from '../../controls/countdown/countdown.component';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { displayName } from '../../devices/device-name';
-import { IconComponent } from '../../icon/icon.component';
-import { LoggingService } from '../../logging.service';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LoggingService } from '../../window/logging.service';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import {
   type DeviceUpdateRow,
   isDeviceCanBeAutomaticallyUpdated,

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { ButtonComponent } from '../../button/button.component';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
-import { notice, QuestionsService } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
-import { LoggingService } from '../../logging.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { notice, QuestionsService } from '../../controls/dialogs/questions.service';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LoggingService } from '../../window/logging.service';
 import { UpdatesService } from '../updates.service';
 
 /** The application's own update: the installer is downloaded here and run by the service process. */

@@ -11,12 +11,12 @@ import {
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ButtonComponent } from '../../button/button.component';
-import { DesktopBridgeService } from '../../desktop-bridge.service';
-import { LoggingService } from '../../logging.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
-import { KeyboardShortcutsService } from '../../shortcuts/keyboard-shortcuts.service';
-import { SidebarComponent } from '../../sidebar/sidebar.component';
+import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
+import { SidebarComponent } from '../../page/sidebar/sidebar.component';
 import { getDevicesCountMessage } from '../device-update-row';
 import { FirmwareUpdateContainerComponent } from '../dialogs/firmware-update-container.component';
 import { UpdatesService } from '../updates.service';

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, effect, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { ButtonComponent } from '../../button/button.component';
-import { CountdownComponent } from '../../countdown/countdown.component';
-import { AppSnackItemComponent } from '../../toasts/app-snack-item.component';
-import { SnackCardComponent } from '../../toasts/snack-card.component';
-import { SnackInjectionToken } from '../../toasts/snack-ref-adapter';
-import { SnackStore } from '../../toasts/snack-store';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { CountdownComponent } from '../../controls/countdown/countdown.component';
+import { AppSnackItemComponent } from '../../controls/toasts/app-snack-item.component';
+import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
+import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
+import { SnackStore } from '../../controls/toasts/snack-store';
 import { UpdatesService } from '../updates.service';
 
 /** Some devices are going to be updated by themselves. */

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ButtonComponent } from '../../button/button.component';
-import { AppSnackItemComponent } from '../../toasts/app-snack-item.component';
-import { SnackCardComponent } from '../../toasts/snack-card.component';
-import { SnackInjectionToken } from '../../toasts/snack-ref-adapter';
-import { SnackStore } from '../../toasts/snack-store';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { AppSnackItemComponent } from '../../controls/toasts/app-snack-item.component';
+import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
+import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
+import { SnackStore } from '../../controls/toasts/snack-store';
 import { UpdateSnackService } from './update-snack.service';
 
 /** Some devices need an update that can't be installed over their present connection. */

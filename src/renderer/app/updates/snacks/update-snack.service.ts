@@ -1,11 +1,11 @@
 import { Injectable, type Type, inject, signal } from '@angular/core';
 import { ScheduledFirmwareEvents } from '@shared/events';
 import { type DeviceFirmware, WindowType } from '@shared/models';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { LoggingService } from '../../logging.service';
-import { type SnackRefAdapter } from '../../toasts/snack-ref-adapter';
-import { ToastService } from '../../toasts/toast.service';
-import { WindowService } from '../../window.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { LoggingService } from '../../window/logging.service';
+import { type SnackRefAdapter } from '../../controls/toasts/snack-ref-adapter';
+import { ToastService } from '../../controls/toasts/toast.service';
+import { WindowService } from '../../window/window.service';
 import { UpdatesService } from '../updates.service';
 
 /**

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core';
-import { BusyComponent } from '../../busy/busy.component';
-import { ButtonComponent } from '../../button/button.component';
+import { BusyComponent } from '../../controls/busy.component';
+import { ButtonComponent } from '../../controls/button/button.component';
 
 /** Something that is read from the camera for itself, and can be tried again. */
 export class CameraPart {

@@ -3,8 +3,8 @@ import { WindowType, deviceSettingGuids, enumPTZPreset, enumStreamType } from '@
 import { firstValueFrom } from 'rxjs';
 import { DevicesService } from '../../devices/devices.service';
 import { CameraChecksService } from '../../devices/settings/dialogs/camera-checks.service';
-import { type Question, QuestionsService, notice } from '../../dialogs/questions.service';
-import { WindowService } from '../../window.service';
+import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
+import { WindowService } from '../../window/window.service';
 import { type WindowCamera } from '../camera-of-window';
 import { StreamsService } from '../streams.service';
 import { type VideoPreviewComponent } from '../video-preview.component';

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { IconComponent } from '../../icon/icon.component';
-import { type IconName } from '../../icon/icons';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { type IconName } from '../../controls/icon/icons';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 
 let count = 0;
 

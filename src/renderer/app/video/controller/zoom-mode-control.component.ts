@@ -8,9 +8,9 @@ import {
   output,
 } from '@angular/core';
 import { enumVideoMode } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { type Question, QuestionsService, notice } from '../../dialogs/questions.service';
-import { IconComponent } from '../../icon/icon.component';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 
 export interface Choice {

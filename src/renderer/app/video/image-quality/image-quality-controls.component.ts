@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { SliderComponent } from '../../forms/slider/slider.component';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { SliderComponent } from '../../controls/forms/slider.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { labelOf } from '../control-label';
 import { type ImageQuality } from './image-quality';
 

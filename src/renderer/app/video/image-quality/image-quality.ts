@@ -8,7 +8,7 @@ import {
   type SerializedDevice,
   enumColorControlPreset,
 } from '@shared/models';
-import { latestOnly } from '../../devices/latest-only';
+import { latestOnly } from '../../window/channels/latest-only';
 import { type CameraSettings } from '../camera-settings';
 
 type Sliders = readonly ImageQualitySliderData[];

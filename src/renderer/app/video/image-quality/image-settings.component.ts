@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
 import { videoSettingsMethod as Method } from '@shared/events';
 import { enumColorControlPreset } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { ToastService } from '../../toasts/toast.service';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
+import { ToastService } from '../../controls/toasts/toast.service';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
 import { CameraGuard } from '../camera-guard';
 import { ImageQuality } from './image-quality';

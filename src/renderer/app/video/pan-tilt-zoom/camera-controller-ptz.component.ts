@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
 import { enumPTZPreset } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IconComponent } from '../../icon/icon.component';
-import { LoggingService } from '../../logging.service';
-import { TooltipDirective } from '../../tooltip/tooltip.directive';
-import { ToastService } from '../../toasts/toast.service';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
+import { LoggingService } from '../../window/logging.service';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
+import { ToastService } from '../../controls/toasts/toast.service';
 import { type CameraFraming } from '../controller/camera-framing';
 import { HoldDirective } from './hold.directive';
 import { standStill, stopZoom, turns, zoomIn, zoomOut } from './movements';

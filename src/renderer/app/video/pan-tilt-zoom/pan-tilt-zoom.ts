@@ -9,7 +9,7 @@ import {
   type ZoomRelativeAction,
   type enumPTZPreset,
 } from '@shared/models';
-import { latestOnly } from '../../devices/latest-only';
+import { latestOnly } from '../../window/channels/latest-only';
 import { type CameraSettings } from '../camera-settings';
 import { standStill, stopZoom } from './movements';
 

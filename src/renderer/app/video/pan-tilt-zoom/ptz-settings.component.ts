@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject } from '@angular/core';
 import { CameraControl, EditButtonTypes, WindowType, enumPTZPreset, enumVideoMode } from '@shared/models';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { SliderComponent } from '../../forms/slider/slider.component';
-import { ToastService } from '../../toasts/toast.service';
-import { WindowService } from '../../window.service';
+import { SliderComponent } from '../../controls/forms/slider.component';
+import { ToastService } from '../../controls/toasts/toast.service';
+import { WindowService } from '../../window/window.service';
 import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
 import { CameraGuard } from '../camera-guard';
 import { labelOf } from '../control-label';

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
-import { BootstrapModalComponent } from '../../dialogs/bootstrap-modal.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { WhiteboardComponent } from './whiteboard.component';
 
 /** Sets up a camera's whiteboard from its settings. */

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { EventsDescriptor, WhiteboardEvents } from '@shared/events';
 import { type WhiteboardPosition } from '@shared/models';
-import { ChannelRequests } from '../../channels/channel-requests';
+import { ChannelRequests } from '../../window/channels/channel-requests';
 
 /** What can be asked of a camera about the whiteboard in its picture. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
 import { WhiteboardEvents } from '@shared/events';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { WindowService } from '../../window.service';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { WindowService } from '../../window/window.service';
 import { cameraOfWindow } from '../camera-of-window';
 import { WhiteboardComponent } from './whiteboard.component';
 

@@ -10,13 +10,13 @@ import {
   signal,
 } from '@angular/core';
 import { deviceSettingGuids, enumStreamType, enumVideoMode } from '@shared/models';
-import { ButtonComponent } from '../../button/button.component';
-import { IpcWrapperService } from '../../channels/ipc-wrapper.service';
-import { within } from '../../channels/within';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { within } from '../../window/channels/within';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
-import { LoggingService } from '../../logging.service';
-import { ToastService } from '../../toasts/toast.service';
+import { LoggingService } from '../../window/logging.service';
+import { ToastService } from '../../controls/toasts/toast.service';
 import { CameraGuard } from '../camera-guard';
 import { CameraPart } from '../controller/camera-part.component';
 import { VideoPreviewComponent } from '../video-preview.component';

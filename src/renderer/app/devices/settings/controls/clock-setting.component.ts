@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, input, resource, signal } from '@angular/core';
 import { DeviceManagementEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
-import { IpcWrapperService } from '../../../channels/ipc-wrapper.service';
-import { QuestionsService } from '../../../dialogs/questions.service';
-import { ToastService } from '../../../toasts/toast.service';
+import { IpcWrapperService } from '../../../window/channels/ipc-wrapper.service';
+import { QuestionsService } from '../../../controls/dialogs/questions.service';
+import { ToastService } from '../../../controls/toasts/toast.service';
 import { automaticallySaved } from '../settings-questions';
 
 /** Keeps the clock of a base in step with the computer's. */

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { DeviceSettingCustomControl, enumSettingVisibility } from '@shared/models';
-import { ButtonComponent } from '../../../button/button.component';
-import { FormSelectComponent } from '../../../forms/form-select/form-select.component';
+import { ButtonComponent } from '../../../controls/button/button.component';
+import { FormSelectComponent } from '../../../controls/forms/form-select.component';
 import { type SettingRow } from '../model/device-settings';
 import { type SettingValue } from '../model/setting-value';
 

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IconComponent } from '../../../icon/icon.component';
-import { TooltipDirective } from '../../../tooltip/tooltip.directive';
+import { IconComponent } from '../../../controls/icon/icon.component';
+import { TooltipDirective } from '../../../controls/tooltip/tooltip.directive';
 
 /** One row of the settings: what it is called, what it does, and the control that its host places inside. */
 @Component({

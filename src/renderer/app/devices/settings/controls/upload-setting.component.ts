@@ -10,13 +10,13 @@ import {
 } from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
-import { ButtonComponent } from '../../../button/button.component';
-import { IpcWrapperService } from '../../../channels/ipc-wrapper.service';
-import { BootstrapModalComponent } from '../../../dialogs/bootstrap-modal.component';
-import { QuestionsService } from '../../../dialogs/questions.service';
-import { AutoFocusDirective } from '../../../forms/auto-focus/auto-focus.directive';
-import { LoggingService } from '../../../logging.service';
-import { CriticalStateService } from '../../critical-state.service';
+import { ButtonComponent } from '../../../controls/button/button.component';
+import { IpcWrapperService } from '../../../window/channels/ipc-wrapper.service';
+import { BootstrapModalComponent } from '../../../controls/dialogs/bootstrap-modal.component';
+import { QuestionsService } from '../../../controls/dialogs/questions.service';
+import { AutoFocusDirective } from '../../../controls/forms/auto-focus.directive';
+import { LoggingService } from '../../../window/logging.service';
+import { CriticalStateService } from '../../../window/critical-state.service';
 import { automaticallySaved, fileNotApplied } from '../settings-questions';
 
 type Upload = { step: 'none' | 'converting' | 'done' } | { step: 'sending'; percent: number };

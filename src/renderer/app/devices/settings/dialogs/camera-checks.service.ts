@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { EditButtonTypes, type SerializedDevice, deviceSettingGuids, enumStreamType } from '@shared/models';
-import { type Question, notice } from '../../../dialogs/questions.service';
+import { type Question, notice } from '../../../controls/dialogs/questions.service';
 import { DevicesService } from '../../devices.service';
 import { StreamsService } from '../../../video/streams.service';
 import { type SettingDialogName } from './setting-dialogs';

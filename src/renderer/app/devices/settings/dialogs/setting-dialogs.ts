@@ -44,7 +44,7 @@ export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Typ
   Ethernet: loadNetworkDialog,
   Wlan: loadNetworkDialog,
   Password: () =>
-    import('../../../auth/modal-password-settings.component').then((m) => m.ModalPasswordSettingsComponent),
+    import('../../password/modal-password-settings.component').then((m) => m.ModalPasswordSettingsComponent),
   [EditButtonTypes.RoomBoundarySetup]: () =>
     import('../../../room-boundary/basic-mode/room-boundary-basic-mode-container.component').then(
       (m) => m.RoomBoundaryBasicModeContainerComponent,

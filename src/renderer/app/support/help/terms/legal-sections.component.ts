@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, inject, input } from '@angular/core';
-import { ButtonComponent } from '../../../button/button.component';
-import { DesktopBridgeService } from '../../../desktop-bridge.service';
+import { ButtonComponent } from '../../../controls/button/button.component';
+import { DesktopBridgeService } from '../../../window/desktop-bridge.service';
 import { type LegalSection } from './legal-text';
 
 /** Numbered sections of a legal text. */

@@ -1,0 +1,110 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  resource,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, map } from 'rxjs';
+import { BusyComponent } from '../controls/busy.component';
+import { ButtonComponent } from '../controls/button/button.component';
+import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
+import { IconComponent } from '../controls/icon/icon.component';
+import { LoggingService } from '../window/logging.service';
+import { AppSnackItemComponent } from '../controls/toasts/app-snack-item.component';
+import { SnackCardComponent } from '../controls/toasts/snack-card.component';
+import { SnackInjectionToken } from '../controls/toasts/snack-ref-adapter';
+import { SnackStore } from '../controls/toasts/snack-store';
+import { connectionState, notices } from './connection-state';
+import { NetworkDiagnosticsService } from './network-diagnostics.service';
+
+const GOOD_NEWS_MS = 2000;
+const RETRY_MS = 4000;
+
+/** Tells that the management service can't be reached, or why it is of no use, and what the user can do. */
+@Component({
+  selector: 'app-offline-snack',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, IconComponent, SnackCardComponent],
+  providers: [SnackStore],
+  templateUrl: './offline-snack.component.html',
+  styleUrl: './offline-snack.component.css',
+})
+export class OfflineSnackComponent extends AppSnackItemComponent {
+  private readonly network = inject(NetworkDiagnosticsService);
+  private readonly desktop = inject(DesktopBridgeService);
+  private readonly log = inject(LoggingService);
+  private readonly router = inject(Router);
+  private readonly ref = inject(SnackInjectionToken);
+
+  protected readonly isRetrying = signal(false);
+  protected readonly displayOfflineHelp = signal(false);
+  protected readonly isOnUpdatesPage = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(() => this.router.url === '/updates'),
+    ),
+    { initialValue: this.router.url === '/updates' },
+  );
+
+  private readonly status = toSignal(this.network.onlineStatus);
+  /** An installation that can't tell counts as managed. */
+  private readonly isManaged = resource({
+    loader: () => this.desktop.getIsOndrixManaged().catch(() => true),
+  });
+
+  protected readonly connectionState = computed(() =>
+    connectionState({
+      status: this.status(),
+      isRetrying: this.isRetrying(),
+      isStandalone: this.isManaged.hasValue() ? !this.isManaged.value() : undefined,
+    }),
+  );
+  protected readonly notice = computed(() => notices[this.connectionState()]);
+
+  constructor() {
+    super();
+    effect(() => {
+      this.ref.variant = this.notice().icon === 'danger' ? 'danger' : undefined;
+    });
+    // Whoever made it small wants to hear of a change, though.
+    effect(() => {
+      this.connectionState();
+      this.onEnlarge();
+    });
+    effect((onCleanup) => {
+      if (this.status() !== 'online') return;
+      this.closeHelpSection();
+      const dismissal = setTimeout(() => this.ref.dismiss(), GOOD_NEWS_MS);
+      onCleanup(() => clearTimeout(dismissal)); // the good news didn't last
+    });
+  }
+
+  protected async retryConnection(): Promise<void> {
+    this.closeHelpSection();
+    this.isRetrying.set(true);
+    setTimeout(() => this.isRetrying.set(false), RETRY_MS);
+    try {
+      await this.network.retryOndrixConnection();
+    } catch (error) {
+      this.log.warn('offline-snack.component', 'The retry failed', error);
+    }
+  }
+
+  protected openHelpSection(): void {
+    this.displayOfflineHelp.set(true);
+  }
+
+  protected closeHelpSection(): void {
+    this.displayOfflineHelp.set(false);
+  }
+
+  protected gotoUpdates(): void {
+    void this.router.navigateByUrl('/updates');
+  }
+}

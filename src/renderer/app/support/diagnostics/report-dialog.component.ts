@@ -1,0 +1,88 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ButtonComponent } from '../../controls/button/button.component';
+import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
+import { DiagnosticsReportService } from './diagnostics-report.service';
+
+/** Follows the diagnostics report from the chosen file to its end. */
+@Component({
+  selector: 'app-report-dialog',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BootstrapModalComponent, ButtonComponent],
+  template: `
+    @let report = state();
+    <bootstrap-modal size="small" [isOpen]="isOpen()">
+      <h2 slot="header">{{ title() }}</h2>
+      <div slot="content" aria-live="polite">
+        @switch (report.step) {
+          @case ('writing') {
+            @if (report.isCollecting) {
+              @if (report.collecting.total; as total) {
+                <progress aria-label="Collected" [max]="total" [value]="report.collecting.done"></progress>
+              } @else {
+                <progress aria-label="Collecting"></progress>
+              }
+              <p>
+                Collecting diagnostics info... This might take some time
+                <br />
+                Please do not disconnect your devices
+              </p>
+            } @else if (report.isPackingResources) {
+              <progress aria-label="Copied"></progress>
+              <p>Copying resources</p>
+            } @else {
+              <progress
+                aria-label="Copied"
+                [max]="report.logFiles.total || 1"
+                [value]="report.logFiles.done"
+              ></progress>
+              <p>Copying {{ report.logFiles.done }}/{{ report.logFiles.total }} log files</p>
+            }
+            @if (report.isCancelling) {
+              <p>Cancelling...</p>
+            }
+          }
+          @case ('completed') {
+            <p>
+              Report successfully saved:
+              <br />
+              <span class="selectable">{{ report.path }}</span>
+            </p>
+          }
+          @case ('cancelled') {
+            <p>Report generation was cancelled!</p>
+            <p>Report has not been saved</p>
+          }
+        }
+      </div>
+      <ng-container slot="footer">
+        @if (report.step === 'writing') {
+          <button appButton data-closes [disabled]="report.isCancelling" (click)="reports.cancel()">
+            Cancel
+          </button>
+        } @else {
+          <button appButton="primary" data-closes (click)="reports.close()">OK</button>
+        }
+      </ng-container>
+    </bootstrap-modal>
+  `,
+  styles: `
+    p {
+      overflow-wrap: anywhere;
+    }
+
+    p + p {
+      margin-top: var(--space-2);
+    }
+  `,
+})
+export class ReportDialogComponent {
+  protected readonly reports = inject(DiagnosticsReportService);
+  protected readonly state = this.reports.state;
+  protected readonly isOpen = computed(() => !['idle', 'asked'].includes(this.state().step));
+
+  protected readonly title = computed(() => {
+    const { step } = this.state();
+    if (step === 'writing') return 'Diagnostic Report is generating...';
+    return step === 'cancelled' ? 'Diagnostic Report Cancelled!' : 'Diagnostic Report Completed!';
+  });
+}

@@ -1,0 +1,62 @@
+import { Component, inject } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
+import { installBridge } from '../../../testing/fake-bridge';
+import { IpcWrapperService } from './ipc-wrapper.service';
+
+describe('IpcWrapperService', () => {
+  it('ends a listener with the component that registered it, and by hand', () => {
+    const bridge = installBridge();
+    const heard: string[] = [];
+
+    @Component({ template: '' })
+    class Listening {
+      readonly stop = inject(IpcWrapperService).on(EventsDescriptor.DeviceDettached, (id) => heard.push(id));
+    }
+    const [one, other] = [TestBed.createComponent(Listening), TestBed.createComponent(Listening)];
+
+    bridge.push(EventsDescriptor.DeviceDettached, 'a');
+    one.destroy();
+    bridge.push(EventsDescriptor.DeviceDettached, 'b');
+    other.componentInstance.stop();
+    bridge.push(EventsDescriptor.DeviceDettached, 'c');
+
+    expect(heard).toEqual(['a', 'a', 'b']);
+    expect(bridge.listenerCount(EventsDescriptor.DeviceDettached)).toBe(0);
+  });
+
+  it('gives each question its own answer', async () => {
+    let version = 0;
+    installBridge({ [AppGeneralEvents.GetSdkVersion]: async () => [`4.${version++}`] });
+    const ipc = TestBed.inject(IpcWrapperService);
+
+    const answers = await Promise.all([
+      ipc.ask(AppGeneralEvents.GetSdkVersion),
+      ipc.ask(AppGeneralEvents.GetSdkVersion),
+    ]);
+
+    expect(answers).toEqual([['4.0'], ['4.1']]);
+  });
+
+  it('fails a question that nobody answers', async () => {
+    vi.useFakeTimers();
+    installBridge({ [AppGeneralEvents.GetSdkVersion]: () => new Promise(() => undefined) });
+
+    const asked = expect(TestBed.inject(IpcWrapperService).ask(AppGeneralEvents.GetSdkVersion)).rejects;
+    vi.runAllTimers();
+
+    await asked.toThrow('No answer to "get-sdk-version"');
+    vi.useRealTimers();
+  });
+
+  it("turns the bridge's record of a failure into an error that keeps its code", async () => {
+    installBridge({
+      [EventsDescriptor.GetPackageId]: () => Promise.reject({ name: 'Error', message: 'busy', code: 14 }),
+    });
+
+    const failure = TestBed.inject(IpcWrapperService).invoke(EventsDescriptor.GetPackageId);
+
+    await expect(failure).rejects.toBeInstanceOf(Error);
+    await expect(failure).rejects.toMatchObject({ message: 'busy', code: 14 });
+  });
+});
