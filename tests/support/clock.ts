@@ -1,4 +1,4 @@
-import { type Clock } from '../../src/main/helpers/clock';
+import { type Clock } from '../../src/main/helpers/time';
 
 /** A clock that stands still until a test lets time pass. */
 export class TestClock implements Clock {

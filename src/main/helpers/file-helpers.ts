@@ -1,6 +1,6 @@
 // eslint-disable-next-line no-restricted-syntax -- the one place that waits for held files
 import { rename, rm } from 'node:fs/promises';
-import { delay } from './timer-helpers';
+import { wait } from './time';
 
 /** Nothing stands at the path; every other failure says nothing about what stands there. */
 export const isMissing = (error: unknown): boolean =>
@@ -25,7 +25,7 @@ async function onceReleased<Result>(work: () => Promise<Result>): Promise<Result
       return await work();
     } catch (error) {
       if (!mayBeHeld(error) || performance.now() > end) throw error;
-      await delay(LOOK_EVERY_MS);
+      await wait(LOOK_EVERY_MS);
     }
   }
 }

@@ -1,7 +1,7 @@
 import { timing } from '@shared/models';
 import { app } from 'electron';
 import { isOwnSwitch } from '../helpers/process-helper';
-import { within } from '../helpers/timer-helpers';
+import { within } from '../helpers/time';
 import { type AppConfigurationService } from './settings/app-configuration.service';
 import { type InitialFileSetupService } from './device-resources/initial-file-setup.service';
 import { type LoggingService } from './logging/logging.service';

@@ -9,7 +9,7 @@ import {
   createStreamingEvent,
 } from './analytics-events';
 import { DeviceAdapter } from '../devices/device-adapter';
-import { getSystemInfoStart } from '../cloud/system-info';
+import { getSystemInfoStart } from './system-info';
 import { ZorDevice, type ZorDeviceSource } from '../devices/zor-device';
 
 const source = { deviceID: 1, deviceName: 'Altus', ESN: 'A1', productID: 3, vendorID: 4, variant: '05' };

@@ -15,7 +15,7 @@ import {
   type MorvaSoftphoneEvent,
 } from './analytics-events';
 import { DeviceAdapter } from '../devices/device-adapter';
-import { getSystemInfoStart } from '../cloud/system-info';
+import { getSystemInfoStart } from './system-info';
 import { UvcDevice, type UvcDeviceSource } from '../devices/uvc-device';
 import { AppSettingsService } from '../settings/app-settings.service';
 import { HttpService } from '../cloud/http.service';

@@ -5,7 +5,7 @@ import {
   type MorvaAppSetting,
   timing,
 } from '@shared/models';
-import { type Clock, every, systemClock, wait } from '../../helpers/clock';
+import { type Clock, every, systemClock, wait } from '../../helpers/time';
 import {
   type MorvaBatteryEvent,
   type MorvaDeviceEvent,
@@ -14,7 +14,7 @@ import {
   type MorvaSoftphoneEvent,
   type MorvaStreamingEvent,
 } from './analytics-events';
-import { type MorvaSystemInfo } from '../cloud/system-info';
+import { type MorvaSystemInfo } from './system-info';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type ClientToken, type HttpService, NetworkError } from '../cloud/http.service';
 import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
@@ -201,7 +201,7 @@ export class AnalyticsService {
   }
 
   private async analyticsHeartbeat(): Promise<void> {
-    await wait(this.clock, NETWORK_SETTLES_MS);
+    await wait(NETWORK_SETTLES_MS, this.clock);
     try {
       this.logging.info('app-configuration.service', 'analytics-heartbeat');
       this.packageConfiguration.buildSystemStartEvent();

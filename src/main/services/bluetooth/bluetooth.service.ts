@@ -11,7 +11,7 @@ import {
 import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
 
 import { messageOf } from '../../helpers/failures';
-import { delay } from '../../helpers/timer-helpers';
+import { wait } from '../../helpers/time';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
@@ -167,7 +167,7 @@ export class BluetoothService {
       return failure;
     }
     await isFree;
-    await delay(PAUSE_BEFORE_CONNECT);
+    await wait(PAUSE_BEFORE_CONNECT);
     return this.states.of(id) ? this.connectToBluetoothDevice(id, wanted) : notThere(id);
   }
 

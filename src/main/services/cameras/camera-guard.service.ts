@@ -1,6 +1,6 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';

@@ -1,4 +1,4 @@
-import { type Clock } from '../../helpers/clock';
+import { type Clock } from '../../helpers/time';
 
 /** Collects what one camera counts and reports the median, at most once in an interval. */
 export class PeopleCounter {

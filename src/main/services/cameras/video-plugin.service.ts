@@ -6,14 +6,13 @@ import {
 } from '@shared/models';
 import { EventEmitter } from 'node:events';
 import { type CameraApi, type CameraApiDevice } from 'vidoraapi';
-import { type Clock, systemClock } from '../../helpers/clock';
-import { within } from '../../helpers/timer-helpers';
+import { type Clock, systemClock, within } from '../../helpers/time';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type UvcDeviceSource } from '../devices/uvc-device';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type FeatureToggleService } from '../settings/feature-toggle.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type StreamingLogging } from '../logging/streaming-logging';
+import { type StreamingLogging } from '../analytics/streaming-logging';
 import { PeopleCounter } from './people-counter';
 
 const SOURCE = 'VideoPluginService';

@@ -1,4 +1,4 @@
-import { getPCname, getUsername } from './system-info';
+import { getPCname, getUsername } from '../analytics/system-info';
 import { type ClientToken, type PackageToken } from './http.service';
 import { type StorageService } from '../settings/storage.service';
 

@@ -1,7 +1,7 @@
 import { type MorvaApplication } from '@ostrel/morva-sdk';
 
 import { environment } from '../../environments/environment';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 import { type IDeviceProvider } from './device-provider';
 

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { readdir } from 'node:fs/promises';
 import { resolve } from 'node:path';
 
-import { delay } from '../../helpers/timer-helpers';
+import { wait } from '../../helpers/time';
 import { type IDeviceProvider } from './device-provider';
 import { asFolderName, deviceFolderName, print, SDKDeviceStoreBuilder } from './sdk-device-store-builder';
 
@@ -46,7 +46,7 @@ export class SDKFakeDeviceProvider implements IDeviceProvider {
   async getProviderReady(): Promise<void> {}
 
   async dispose(): Promise<void> {
-    await delay(100);
+    await wait(100);
   }
 
   private async playBackAll(onAttach: (device: DeviceType) => Promise<void>): Promise<void> {

@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { type DeviceAdapter } from './device-adapter';
 import { listen } from '../morva-plugin/device-listeners';
 import { type ZorDevicesService } from '../zor-devices';

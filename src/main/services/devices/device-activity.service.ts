@@ -1,7 +1,7 @@
 import { enumDeviceBtnType, enumDeviceFeature } from '@shared/models';
 
 import { answerOr } from '../../helpers/answer-or';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type DevicesService } from './devices.service';
 
 type Registry = Pick<

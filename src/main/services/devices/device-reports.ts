@@ -1,6 +1,6 @@
 import { timing } from '@shared/models';
 
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import {
   createAttachEvent,
   createDetachEvent,

@@ -1,7 +1,7 @@
 import { enumDeviceType, enumGalleryVideoMode } from '@shared/models';
 import { setImmediate } from 'node:timers/promises';
 import { messageOf } from '../../helpers/failures';
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type ZorDevicesService } from '../zor-devices';
 import { type DeviceList } from './device-list';

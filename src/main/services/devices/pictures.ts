@@ -1,6 +1,6 @@
 import { answerOr } from '../../helpers/answer-or';
 import { messageOf } from '../../helpers/failures';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Log } from './neighbours';

@@ -9,7 +9,7 @@ import {
 import { environment } from '../../environments/environment';
 import { answerOr } from '../../helpers/answer-or';
 import { messageOf } from '../../helpers/failures';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type DeviceAdapter } from './device-adapter';
 import {
   createHorizontalDivider,

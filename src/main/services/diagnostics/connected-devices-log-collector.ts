@@ -1,7 +1,6 @@
 import { type MorvaDeviceSetting } from '@shared/models';
 import { app } from 'electron';
-import { type Clock } from '../../helpers/clock';
-import { inTime } from '../../helpers/in-time';
+import { type Clock, inTime } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';

@@ -1,8 +1,7 @@
 import { mkdtemp } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
-import { type Clock } from '../../helpers/clock';
+import { type Clock, within } from '../../helpers/time';
 import { cleanUp } from '../../helpers/file-helpers';
-import { within } from '../../helpers/timer-helpers';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type Collector } from './collector';

@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/time';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';

@@ -1,5 +1,4 @@
-import { type Clock } from '../../helpers/clock';
-import { within } from '../../helpers/timer-helpers';
+import { type Clock, within } from '../../helpers/time';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type LoggingService } from '../logging/logging.service';

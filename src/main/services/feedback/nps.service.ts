@@ -6,7 +6,7 @@ import {
   PallexFeatureToggles,
   timing,
 } from '@shared/models';
-import { type Clock, every, systemClock } from '../../helpers/clock';
+import { type Clock, every, systemClock } from '../../helpers/time';
 import { wholeDaysBetween } from './days';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';

@@ -13,7 +13,7 @@ import {
 import { type Observable } from 'rxjs';
 
 import { answerOr } from '../../helpers/answer-or';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';

@@ -4,17 +4,17 @@ import { dialog, powerMonitor } from 'electron';
 import { firstValueFrom, Subscription } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type DevicesService } from '../devices/devices.service';
-import { type DeviceLogging } from '../logging/device-logging';
+import { type DeviceLogging } from '../analytics/device-logging';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
 import { idOf, type ZorDevicesService } from '../zor-devices';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
-import { DeviceResources, type ResourceSources } from './device-resources';
+import { DeviceResources, type ResourceSources } from '../device-resources/device-resources';
 
 const SOURCE = 'MorvaPluginService';
 

@@ -1,6 +1,6 @@
 import { RoomBoundaryLimitsDefined as limits, type RoomBoundaryTemplate } from '@shared/models';
 import { randomUUID } from 'node:crypto';
-import { type Clock, systemClock } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
 
 const KEY = 'roomBoundaryTemplates';

@@ -1,5 +1,5 @@
 import { EOL } from 'node:os';
-import { type Clock, systemClock } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/time';
 import { type LineProcess, startLineProcess } from '../../helpers/line-process';
 import { type LoggingService } from '../logging/logging.service';
 

@@ -6,7 +6,7 @@ import {
   type SoftphoneStatus,
 } from '@shared/models';
 import * as v from 'valibot';
-import { type Clock, systemClock } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/time';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { createSoftphoneEvent } from '../analytics/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';

@@ -1,6 +1,5 @@
 import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
-import { type Clock } from '../../helpers/clock';
-import { inTime } from '../../helpers/in-time';
+import { type Clock, inTime } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';

@@ -6,7 +6,7 @@ import {
   type MorvaAppSetting,
 } from '@shared/models';
 import { BehaviorSubject, Subject } from 'rxjs';
-import { type Clock, systemClock } from '../../helpers/clock';
+import { type Clock, systemClock } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
 

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { cleanUp } from '../../helpers/file-helpers';
 import { readLines } from '../../helpers/line-process';
-import { delay } from '../../helpers/timer-helpers';
+import { wait } from '../../helpers/time';
 import { isRunning } from './process-start';
 
 const LOOK_EVERY_MS = 100;
@@ -68,7 +68,7 @@ export async function rejoinIndependentProcess(
 ): Promise<{ readonly ended: Promise<unknown> } | undefined> {
   if (!(await isRunning(pid, start))) return undefined;
   const end = (async () => {
-    while (await isRunning(pid, start)) await delay(ASK_EVERY_MS);
+    while (await isRunning(pid, start)) await wait(ASK_EVERY_MS);
   })();
   return { ended: Promise.allSettled([end, hear(output, end, onLine)]) };
 }
@@ -89,7 +89,7 @@ async function* follow(file: FileHandle, end: Promise<unknown>): AsyncGenerator<
       const { buffer, bytesRead } = await file.read();
       if (bytesRead > 0) yield buffer.subarray(0, bytesRead);
       else if (isWhole) return;
-      else await Promise.race([ending, delay(LOOK_EVERY_MS)]);
+      else await Promise.race([ending, wait(LOOK_EVERY_MS)]);
     }
   } finally {
     await file.close();

@@ -1,4 +1,4 @@
-import { type Clock, systemClock, wait } from '../../helpers/clock';
+import { type Clock, systemClock, wait } from '../../helpers/time';
 import { type FirmwareUpdater } from './pallex-firmware-updater.service';
 import { type UtilityService } from '../platform/utility.service';
 
@@ -25,7 +25,7 @@ export class PallexFirmwareUpdaterServiceMock implements FirmwareUpdater {
   ): Promise<number> {
     for (let percent = 0; percent <= 100; percent += STEP_PERCENT) {
       onProgress(percent);
-      await wait(this.clock, STEP_MS);
+      await wait(STEP_MS, this.clock);
     }
     const switches = this.utility.getEnvVariable('MORVA_PALLEX_DEV_SWITCHES') ?? '';
     return Number(/-mock:PFWU=(\d+)/.exec(switches)?.[1] ?? 0);

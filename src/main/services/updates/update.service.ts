@@ -10,8 +10,7 @@ import {
 } from '@shared/models';
 import { statSync } from 'node:fs';
 import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
-import { type Clock, every, systemClock } from '../../helpers/clock';
-import { inTime } from '../../helpers/in-time';
+import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';

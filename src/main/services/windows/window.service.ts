@@ -11,7 +11,7 @@ import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron'
 import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from './page-guard';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { AppWindow } from './app-window/app-window';
 import { type WindowResult } from './app-window/window-result';
 import { type CriticalHolder, CriticalState } from './critical-state';

@@ -8,7 +8,7 @@ import {
 } from '@shared/models';
 
 import { codeOf } from '../../helpers/failures';
-import { inTime } from '../../helpers/in-time';
+import { inTime } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, codeOnly, operationsOf, tell } from './device-calls';

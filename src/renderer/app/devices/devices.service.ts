@@ -11,7 +11,7 @@ import {
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
 import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { LoggingService } from '../window/logging.service';
 import { PagesService } from '../page/pages.service';
@@ -86,7 +86,7 @@ export class DevicesService extends DeviceRequests {
     this.listing.set('asked');
     try {
       const channel = EventsDescriptor.RequestConnectedDevices;
-      const devices = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
+      const devices = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
       for (const device of devices)
         if (!this.store.hasDevice(device.deviceId)) this.onDeviceConnected(device);
       this.listing.set('known');
@@ -139,7 +139,7 @@ export class DevicesService extends DeviceRequests {
   /** The rows of the settings view. Whoever watches a setting hears them too. */
   async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
     const channel = EventsDescriptorDevice.GetDeviceSettings;
-    const settings = await within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
+    const settings = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
     this.deviceSettingsChanged.next({ deviceId, settings });
     return settings;
   }

@@ -5,7 +5,7 @@ import { Subject, debounceTime } from 'rxjs';
 import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
 import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { latestOnly } from '../window/channels/latest-only';
 import { SliderComponent } from '../controls/forms/slider.component';
 import { LoggingService } from '../window/logging.service';
@@ -101,7 +101,7 @@ export class MusicEqualizerComponent {
 
   private async answer<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
     try {
-      return await within(USUAL_LIMIT_MS, 'equalizer', answer);
+      return await failAfter(USUAL_LIMIT_MS, 'equalizer', answer);
     } catch (error) {
       this.log.error('music-equalizer.component', 'the headset', error);
       return undefined;

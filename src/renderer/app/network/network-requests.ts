@@ -14,7 +14,7 @@ import {
 } from '@shared/models';
 import { ChannelRequests } from '../window/channels/channel-requests';
 import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { DevicesService } from '../devices/devices.service';
 
 /** A device gives up by itself after 30 s on a network, and after 60 s on its management service. */
@@ -25,7 +25,7 @@ const MANAGEMENT_LIMIT_MS = 75_000;
 const limited =
   <Args extends unknown[], Answer>(ask: (...args: Args) => Promise<Answer>, limit = USUAL_LIMIT_MS) =>
   (...args: Args): Promise<Answer> =>
-    within(limit, 'network request', ask(...args));
+    failAfter(limit, 'network request', ask(...args));
 
 /**
  * What can be asked of a room system about its networks and its management service. What it reports by itself arrives

@@ -13,7 +13,7 @@ import {
   enumWizardMode,
 } from '@shared/models';
 import { type Observable, debounceTime, filter, map } from 'rxjs';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { DevicesService } from '../devices/devices.service';
 import { LoggingService } from '../window/logging.service';
@@ -154,7 +154,7 @@ export class OnboardingWizardFacade {
   async cancelOnboarding(): Promise<void> {
     try {
       const { NO_WIZARD } = enumWizardMode;
-      await within(CANCEL_MS, 'cancel', this.devices.setDeviceWizardMode(this.deviceId, NO_WIZARD));
+      await failAfter(CANCEL_MS, 'cancel', this.devices.setDeviceWizardMode(this.deviceId, NO_WIZARD));
     } catch (error) {
       this.log.error('onboarding-wizard.facade', 'cancelOnboarding', error);
       if (this.gone.aborted) return;

@@ -1,7 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
 import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
 import { boundaryOf, limits } from './lengths';
 import { RoomBoundaryRequests } from './room-boundary-requests';
@@ -30,7 +30,7 @@ export class RoomBoundaryStore {
   async saveTemplate(): Promise<void> {
     const [name, width, depth] = [this.templateName(), 100 * this.width()!, 100 * this.depth()!];
     const saving = this.requests.saveAndSetRoomBoundaryDefaultTemplate(this.deviceId, { name, width, depth });
-    await within(USUAL_LIMIT_MS, 'new space', saving);
+    await failAfter(USUAL_LIMIT_MS, 'new space', saving);
     this.tellSettings(name);
     this.basicFlowState.set('BOUNDARY_SUCCESSFULLY_DEFINED');
   }
@@ -52,7 +52,7 @@ export class RoomBoundaryStore {
     const writing = template
       ? this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id)
       : this.requests.resetRoomBoundary(this.deviceId);
-    await within<unknown>(USUAL_LIMIT_MS, 'chosen space', writing);
+    await failAfter<unknown>(USUAL_LIMIT_MS, 'chosen space', writing);
     await this.readDefault();
     this.tellSettings(template?.name);
   }
@@ -92,7 +92,7 @@ export class RoomBoundaryStore {
 
   private async readDefault(): Promise<void> {
     const asking = this.requests.getRoomBoundaryDefaultTemplate(this.deviceId);
-    this.defaultTemplate.set(await within(USUAL_LIMIT_MS, 'room boundary', asking));
+    this.defaultTemplate.set(await failAfter(USUAL_LIMIT_MS, 'room boundary', asking));
   }
 
   private tellSettings(name = 'None'): void {

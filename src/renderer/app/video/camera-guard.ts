@@ -3,7 +3,7 @@ import { type CameraArgument } from '@shared/contract';
 import { CameraGuardEvents, type videoSettingsMethod as Method } from '@shared/events';
 import { type CameraState } from '@shared/models';
 import { type IpcWrapperService } from '../window/channels/ipc-wrapper.service';
-import { within } from '../window/channels/within';
+import { failAfter } from '../window/channels/fail-after';
 import { CameraSettings } from './camera-settings';
 
 /** A camera that doesn't answer keeps nobody waiting any longer. */
@@ -67,7 +67,7 @@ export class CameraGuard extends CameraSettings {
   private askBack(): Promise<void> {
     const { PutCameraBack } = CameraGuardEvents;
     const answer = this.ipc.invoke(PutCameraBack, this.deviceId);
-    return within(PUT_BACK_LIMIT_MS, PutCameraBack, answer).catch(() => undefined); // the service process has logged why
+    return failAfter(PUT_BACK_LIMIT_MS, PutCameraBack, answer).catch(() => undefined); // the service process has logged why
   }
 
   private handOver(state: CameraState): Promise<void> {

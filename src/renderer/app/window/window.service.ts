@@ -13,7 +13,7 @@ import {
 } from '@shared/models';
 import { type Observable, ReplaySubject, filter, firstValueFrom, map } from 'rxjs';
 import { IpcWrapperService } from './channels/ipc-wrapper.service';
-import { within } from './channels/within';
+import { failAfter } from './channels/fail-after';
 import { LoggingService } from './logging.service';
 
 /** Answers whether the window may close; what has to be tidied up first is done before it answers. */
@@ -154,7 +154,7 @@ export class WindowService {
   private async askListener({ mayClose, options }: (typeof this.closeListeners)[number]): Promise<boolean> {
     try {
       const limit = options.asksUser ? Infinity : TIDY_UP_LIMIT_MS;
-      return await within(limit, 'close', Promise.resolve(mayClose()));
+      return await failAfter(limit, 'close', Promise.resolve(mayClose()));
     } catch (error) {
       // A window that can't be closed helps nobody.
       this.log.error('window.service', 'A close listener failed', error);

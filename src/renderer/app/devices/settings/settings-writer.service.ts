@@ -4,7 +4,7 @@ import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } fro
 import { Subject } from 'rxjs';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { within } from '../../window/channels/within';
+import { failAfter } from '../../window/channels/fail-after';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
@@ -47,7 +47,7 @@ export class SettingsWriterService {
 
   async restoreDefaultSettings(device: SerializedDevice, gone?: AbortSignal): Promise<WriteOutcome> {
     const channel = DeviceManagementEvents.RestoreDeviceSettings;
-    const answer = within(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, device.deviceId));
+    const answer = failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, device.deviceId));
     const code = await this.codeOf(answer);
     if (code !== enumAPIReturnCode.Device_WriteFail) return this.tell(device, code, gone);
     // A camera refuses while somebody watches.

@@ -4,7 +4,7 @@ import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { within } from '../../window/channels/within';
+import { failAfter } from '../../window/channels/fail-after';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
@@ -59,7 +59,7 @@ export class CabledPairingModalComponent {
   private async onlyDect(devices: Devices): Promise<Devices> {
     const answers = await Promise.all(
       devices.map(({ deviceId }) =>
-        within(ANSWER_MS, 'DECT headset', this.pairing.isDECTHeadset(deviceId)).catch(() => false),
+        failAfter(ANSWER_MS, 'DECT headset', this.pairing.isDECTHeadset(deviceId)).catch(() => false),
       ),
     );
     return devices.filter((_, index) => answers[index]);

@@ -14,7 +14,7 @@ import { type SerializedDevice } from '@shared/models';
 import { EMPTY, catchError, defer, exhaustMap, timer } from 'rxjs';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { within } from '../../window/channels/within';
+import { failAfter } from '../../window/channels/fail-after';
 import { somethingWentWrong } from '../../devices/settings/settings-questions';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -142,7 +142,7 @@ export class EditPairingsModalComponent {
 
   constructor() {
     const ask = () =>
-      within(USUAL_LIMIT_MS, 'pairing list', this.pairing.getPairingListAsync(this.device().deviceId));
+      failAfter(USUAL_LIMIT_MS, 'pairing list', this.pairing.getPairingListAsync(this.device().deviceId));
     // Only dongles tell when their list changes.
     timer(0, POLL_MS)
       .pipe(

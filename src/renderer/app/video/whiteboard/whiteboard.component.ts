@@ -12,7 +12,7 @@ import {
 import { deviceSettingGuids, enumStreamType, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { within } from '../../window/channels/within';
+import { failAfter } from '../../window/channels/fail-after';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../window/logging.service';
@@ -133,7 +133,7 @@ export class WhiteboardComponent implements OnInit {
     const { camera, devices, whiteboards } = this;
     const id = this.deviceId();
     await camera.whenFree();
-    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] = await within(
+    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] = await failAfter(
       ANSWER_LIMIT_MS,
       'how the camera stands',
       Promise.all([

@@ -13,7 +13,7 @@ import {
 } from '@shared/contract';
 import { appBridge } from './app-bridge';
 import { USUAL_LIMIT_MS, timeLimits } from './time-limits';
-import { within } from './within';
+import { failAfter } from './fail-after';
 
 /** The one way from a page to the service process. `@shared/contract` tells what each channel carries. */
 @Injectable({ providedIn: 'root' })
@@ -34,7 +34,7 @@ export class IpcWrapperService {
     channel: Channel,
     ...args: ArgsOf<Channel>
   ): Promise<ReplyOf<Channel>> {
-    return within(timeLimits[channel] ?? USUAL_LIMIT_MS, channel, request(channel, args));
+    return failAfter(timeLimits[channel] ?? USUAL_LIMIT_MS, channel, request(channel, args));
   }
 
   send<Channel extends SendChannel>(channel: Channel, ...args: ArgsOf<Channel>): void {

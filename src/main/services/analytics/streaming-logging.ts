@@ -1,7 +1,7 @@
-import { createStreamingEvent } from '../analytics/analytics-events';
+import { createStreamingEvent } from './analytics-events';
 import { DeviceAdapter } from '../devices/device-adapter';
 import { UvcDevice, type UvcDeviceSource } from '../devices/uvc-device';
-import { type AnalyticsService } from '../analytics/analytics.service';
+import { type AnalyticsService } from './analytics.service';
 
 /** Tells analytics when the cameras of the camera API are in use, and how many people they count. */
 export class StreamingLogging {

@@ -3,7 +3,7 @@ import { enumDeviceErrorStatus } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
 import { cleanUp } from '../../helpers/file-helpers';
-import { within } from '../../helpers/timer-helpers';
+import { within } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 
 const SOURCE = 'device-plugin';

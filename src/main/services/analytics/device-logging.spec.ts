@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { startDeviceServices } from '../../../../tests/support/device-services';
-import { type MorvaDeviceEvent } from '../analytics/analytics-events';
+import { type MorvaDeviceEvent } from './analytics-events';
 import { DeviceLogging } from './device-logging';
 
 async function hear(rawData: string | undefined, gone = false) {

@@ -1,5 +1,5 @@
-import { createDeviceEvent } from '../analytics/analytics-events';
-import { type AnalyticsService } from '../analytics/analytics.service';
+import { createDeviceEvent } from './analytics-events';
+import { type AnalyticsService } from './analytics.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type NotifierService } from '../windows/notifier.service';
 

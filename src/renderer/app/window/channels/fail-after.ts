@@ -1,5 +1,5 @@
 /** Fails when the answer takes longer than the limit, in milliseconds. */
-export function within<Result>(limit: number, what: string, answer: Promise<Result>): Promise<Result> {
+export function failAfter<Result>(limit: number, what: string, answer: Promise<Result>): Promise<Result> {
   if (limit === Infinity) return answer;
   let timer: ReturnType<typeof setTimeout>;
   const tooLate = new Promise<never>((_, reject) => {

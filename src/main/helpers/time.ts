@@ -1,0 +1,55 @@
+/** The time as services see it; a test brings its own. */
+export interface Clock {
+  /** In milliseconds since 1970. */
+  now(): number;
+  /** Returns the way to call the work off. */
+  after(milliseconds: number, work: () => void): () => void;
+}
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  after(milliseconds, work) {
+    const timer = setTimeout(work, milliseconds);
+    return () => clearTimeout(timer);
+  },
+};
+
+export const wait = (milliseconds: number, clock: Clock = systemClock): Promise<void> =>
+  new Promise((resolve) => void clock.after(milliseconds, resolve));
+
+/** Does the work again and again, the first time after one period. Returns the way to end it. */
+export function every(clock: Clock, milliseconds: number, work: () => void): () => void {
+  let stop = clock.after(milliseconds, again);
+  function again(): void {
+    stop = clock.after(milliseconds, again);
+    work();
+  }
+  return () => stop();
+}
+
+/** The answer, or the substitute when it fails to come in time. A failure within the time is passed on. */
+export async function inTime<Answer, Substitute>(
+  milliseconds: number,
+  answer: Promise<Answer>,
+  substitute: Substitute,
+  clock: Clock = systemClock,
+): Promise<Answer | Substitute> {
+  let callOff = () => {};
+  const late = new Promise<Substitute>((resolve) => {
+    callOff = clock.after(milliseconds, () => resolve(substitute));
+  });
+  try {
+    return await Promise.race([answer, late]);
+  } finally {
+    callOff();
+  }
+}
+
+/** Waits for the work, but no longer than the limit; says whether the work was done in time. */
+export const within = (milliseconds: number, work: Promise<unknown>, clock?: Clock): Promise<boolean> =>
+  inTime(
+    milliseconds,
+    work.then(() => true),
+    false,
+    clock,
+  );
