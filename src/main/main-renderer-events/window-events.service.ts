@@ -22,7 +22,7 @@ import { networkHandlers, type NetworkServices } from './areas/network';
 import { platformHandlers, type PlatformServices, subscribeToPageRequests } from './areas/platform';
 import { roomBoundaryHandlers, type RoomBoundaryServices } from './areas/room-boundary';
 import { supportHandlers, type SupportServices } from './areas/support';
-import { forPages, updateHandlers, type UpdateServices } from './areas/updates';
+import { updateHandlers, type UpdateServices } from './areas/updates';
 import { subscribeToWindowRequests, windowHandlers } from './areas/windows';
 import { mainAndTrayWindows, mainWindows } from '../services/windows/audience';
 import { ChosenFiles } from './chosen-files';
@@ -88,6 +88,7 @@ export class WindowEventsService {
   private ownServices(): Pick<AreaServices, 'installer' | 'chosenFiles'> {
     const { updates, utility } = this.services;
     const installer = new ApplicationInstaller({
+      whenFree: () => updates.whenFree(),
       download: (url, filePath) => updates.downloadFile(url, filePath),
       isTrusted: (file) => isSignedBy(environment.publisher, file),
       run: (file) => utility.executeExternalProgram(file),
@@ -120,7 +121,7 @@ export class WindowEventsService {
       windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.UpdatedState, state),
     );
     scheduler.scheduled$.subscribe((schedules) =>
-      windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.Updated, forPages(schedules)),
+      windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.Updated, schedules),
     );
     scheduler.unableToUpdateDevices$.subscribe((devices) =>
       windows.messageWindows(mainWindows, ScheduledFirmwareEvents.UpdateUnableToUpdateDevices, devices),

@@ -8,6 +8,7 @@ import { ApplicationInstaller } from './application-installer';
 let userData: string;
 const run = vi.fn<(file: string) => Promise<void>>();
 const download = vi.fn(async (url: string, file: string) => writeFileSync(file, url));
+const whenFree = vi.fn(async () => {});
 const isTrusted = vi.fn(async (file: string) => !readFileSync(file, 'utf8').includes('forged'));
 
 beforeEach(() => {
@@ -18,12 +19,18 @@ beforeEach(() => {
 afterEach(() => rmSync(userData, { recursive: true, force: true }));
 
 it('runs exactly the checked download of that name, wherever the page wanted it', async () => {
-  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  const installer = new ApplicationInstaller({ whenFree, download, isTrusted, run });
   await installer.download('https://a.example/8.4.exe', join(userData, '../Setup.exe'));
   await installer.download('https://a.example/other.exe', 'Other.exe');
   expect(existsSync(join(userData, '../Setup.exe'))).toBe(false);
 
-  await installer.run(join(userData, '../Setup.exe'));
+  let end = () => {};
+  whenFree.mockReturnValueOnce(new Promise<void>((resolve) => (end = resolve)));
+  const running = installer.run(join(userData, '../Setup.exe'));
+  await new Promise((resolve) => setImmediate(resolve));
+  expect(run).not.toHaveBeenCalled(); // a device is being updated
+  end();
+  await running;
   const [[file]] = run.mock.calls;
   expect(file.startsWith(join(userData, 'installers'))).toBe(true);
   expect(file.endsWith('.exe')).toBe(true);
@@ -32,7 +39,7 @@ it('runs exactly the checked download of that name, wherever the page wanted it'
 
 it('tells the user of a forged installer and of one that does not start, and runs no file that it did not download', async () => {
   const told = vi.spyOn(dialog, 'showMessageBox');
-  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  const installer = new ApplicationInstaller({ whenFree, download, isTrusted, run });
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
   await expect(installer.run('Setup.exe')).rejects.toThrow('not signed by the publisher');
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
@@ -48,9 +55,12 @@ it('tells the user of a forged installer and of one that does not start, and run
 });
 
 it('clears what an earlier run has left behind', async () => {
-  await new ApplicationInstaller({ download, isTrusted, run }).download('https://a.example/1.exe', '1.exe');
+  await new ApplicationInstaller({ whenFree, download, isTrusted, run }).download(
+    'https://a.example/1.exe',
+    '1.exe',
+  );
   const installers = join(userData, 'installers');
   expect(readdirSync(installers)).toHaveLength(1);
-  new ApplicationInstaller({ download, isTrusted, run });
+  new ApplicationInstaller({ whenFree, download, isTrusted, run });
   await vi.waitFor(() => expect(existsSync(installers)).toBe(false));
 });

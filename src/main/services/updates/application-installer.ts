@@ -4,6 +4,8 @@ import { extname, join } from 'node:path';
 import { cleanUp } from '../../helpers/file-helpers';
 
 interface Needs {
+  /** Resolves when no device is being updated: an installer replaces this program and the updater. */
+  whenFree(): Promise<void>;
   download(url: string, filePath: string): Promise<unknown>;
   isTrusted(installer: string): Promise<boolean>;
   run(installer: string): Promise<unknown>;
@@ -46,6 +48,7 @@ export class ApplicationInstaller {
   async run(name: string): Promise<void> {
     const installer = this.downloads.get(name);
     if (!installer) throw new Error(`"${name}" was not downloaded`);
+    await this.needs.whenFree();
     await orTell(
       this.check(installer, name),
       () =>
