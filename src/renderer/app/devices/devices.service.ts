@@ -10,8 +10,6 @@ import {
   type enumWLANConnectionStatus,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
-import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { LoggingService } from '../window/logging.service';
 import { pageNameLines } from './device-name';
@@ -83,8 +81,7 @@ export class DevicesService extends DeviceRequests {
   async loadDevices(): Promise<void> {
     this.listing.set('asked');
     try {
-      const channel = EventsDescriptor.RequestConnectedDevices;
-      const devices = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
+      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
       for (const device of devices)
         if (!this.store.hasDevice(device.deviceId)) this.onDeviceConnected(device);
       this.listing.set('known');
@@ -135,8 +132,7 @@ export class DevicesService extends DeviceRequests {
 
   /** The rows of the settings view. Whoever watches a setting hears them too. */
   async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
-    const channel = EventsDescriptorDevice.GetDeviceSettings;
-    const settings = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
+    const settings = await this.ipc.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
     this.deviceSettingsChanged.next({ deviceId, settings });
     return settings;
   }
