@@ -151,6 +151,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   );
   const activity = new DeviceActivityService(devices);
   const pageLost$ = new Subject<{ id: number }>();
+  const computerWakeUp$ = new Subject<boolean>();
   const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity, {
     pageLost$,
   });
@@ -175,6 +176,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
     around.packageConfiguration,
+    { computerWakeUp$ },
   );
   await plugin.subscribe();
   await videoPlugin.startDetection();
@@ -195,6 +197,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     video,
     videoPlugin,
     pageLost$,
+    computerWakeUp$,
     /** What is written down of the use of cameras. */
     uses,
     /** Messages to windows and to neighbours. */

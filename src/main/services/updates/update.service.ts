@@ -138,10 +138,6 @@ export class UpdateService {
     return this.records.all;
   }
 
-  getStoredDevices(): DeviceFirmware[] {
-    return this.records.all;
-  }
-
   // -- looking for updates
 
   /** Never fails: whatever the cloud doesn't tell stays as it was. */
