@@ -3,7 +3,6 @@ import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
 import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
 import { failAfter } from '../window/channels/fail-after';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
-import { boundaryOf, limits } from './lengths';
 import { RoomBoundaryRequests } from './room-boundary-requests';
 
 export type RoomBoundaryBasicFlowState =
@@ -48,12 +47,11 @@ export class RoomBoundaryStore {
   }
 
   async applyTemplate(template: RoomBoundaryTemplate | undefined): Promise<void> {
-    if (template) checkSize(template);
     const writing = template
       ? this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id)
       : this.requests.resetRoomBoundary(this.deviceId);
     await failAfter<unknown>(USUAL_LIMIT_MS, 'chosen space', writing);
-    await this.readDefault();
+    this.defaultTemplate.set(template ?? { name: '' });
     this.tellSettings(template?.name);
   }
 
@@ -99,13 +97,4 @@ export class RoomBoundaryStore {
     this.settings.deviceHas([{ guid: deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE, currValue: name }]);
     this.settings.addSaved('Roomwises');
   }
-}
-
-/** An older list may hold anything. */
-function checkSize(template: RoomBoundaryTemplate): void {
-  const { width, depth } = boundaryOf(template);
-  const isWithin = (metres: number, { min, max }: { min: number; max: number }) =>
-    metres >= min && metres <= max;
-  if (!isWithin(width, limits.width) || !isWithin(depth, limits.depth))
-    throw new Error(`Template size is above the maximum limit: depth:  ${depth} width: ${width}`);
 }
