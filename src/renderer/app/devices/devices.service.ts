@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { EventsDescriptor, EventsDescriptorDevice, SoftphoneEvents } from '@shared/events';
+import { EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
 import {
   type MorvaDeviceSetting,
   type NetworkStatus,
@@ -162,13 +162,11 @@ export class DevicesService extends DeviceRequests {
   private onDeviceConnected(device: SerializedDevice): void {
     if (this.store.hasDevice(device.deviceId)) this.store.deviceUpdated(device);
     else this.store.addDevice(device);
-    this.setSoftphoneForDevice(device);
   }
 
   private onDeviceUpdated(device: SerializedDevice, hasNewName: boolean): void {
     if (!this.store.hasDevice(device.deviceId)) return;
     this.store.deviceUpdated(device);
-    this.setSoftphoneForDevice(device);
     if (hasNewName) this.deviceNamesUpdated.next(device);
   }
 
@@ -185,9 +183,5 @@ export class DevicesService extends DeviceRequests {
     const until = this.goneEarly.get(deviceId) ?? 0;
     this.goneEarly.delete(deviceId);
     return Date.now() < until;
-  }
-
-  private setSoftphoneForDevice({ deviceId }: SerializedDevice): void {
-    this.ipc.send(SoftphoneEvents.SetDeviceAttach, deviceId);
   }
 }
