@@ -14,7 +14,7 @@ import {
   enumWLANProtocol,
   type SerializedDevice,
 } from '@shared/models';
-import { Bridge } from './support/bridge';
+import { type Bridge } from './support/bridge';
 import { expect, test } from './support/program';
 
 /** What pages ask of the devices, and are told of them, over the window bridge of the running program. */
