@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
 import { type MorvaDeviceSetting, type SerializedDevice, WindowType } from '@shared/models';
 import { PasswordProtectionComponent } from '../password/password-protection.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -39,6 +40,7 @@ import { followTiloraView } from '../tilora-view';
     HintComponent,
     IconComponent,
     PasswordProtectionComponent,
+    RouterLink,
     TooltipDirective,
   ],
   templateUrl: './device-details.component.html',
@@ -82,15 +84,12 @@ export class DeviceDetailsComponent {
   );
   protected readonly showCameraController = computed(() => {
     const { isZorDevice, isNonZorDevice, isVideoSupported } = this.device();
-    return !isNonZorDevice && (!isZorDevice || isVideoSupported) && this.windows.has(this.cameraWindow());
+    return !isNonZorDevice && (!isZorDevice || isVideoSupported);
   });
   protected readonly showEqualizer = computed(() => {
     const { isZorDevice, isMusicEqualizerSupported } = this.device();
-    return isZorDevice && isMusicEqualizerSupported && this.windows.has(WindowType.MusicEqualizer);
+    return isZorDevice && isMusicEqualizerSupported;
   });
-  protected readonly showPairing = computed(
-    () => this.device().isDectDongleDevice && this.devices.hasPairingPage,
-  );
   protected readonly softphoneList = toSignal(inject(SoftphoneService).getSoftphoneArrayObservable(), {
     initialValue: [],
   });
@@ -111,10 +110,6 @@ export class DeviceDetailsComponent {
 
   protected openCameraController(): void {
     void this.windows.open(this.cameraWindow(), this.device());
-  }
-
-  protected pairDeviceClicked(): void {
-    this.devices.goToPairingPage();
   }
 
   protected async showDeviceSettings(): Promise<void> {
