@@ -243,6 +243,7 @@ describe('closing', () => {
         page.emit('did-finish-load');
       },
     ],
+    ['led itself elsewhere', (page: WebContents) => page.emit('did-navigate', {}, 'about:blank', 200)],
     ['hangs', (page: WebContents) => BrowserWindow.fromWebContents(page)?.emit('unresponsive')],
     [
       'crashed while it hung',
