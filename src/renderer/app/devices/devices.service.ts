@@ -14,7 +14,6 @@ import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
 import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { LoggingService } from '../window/logging.service';
-import { PagesService } from '../page/pages.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
@@ -40,7 +39,6 @@ export class DevicesService extends DeviceRequests {
   private readonly store = inject(DevicesStoreService);
   private readonly unsavedEdits = inject(UnsavedEditsService);
 
-  readonly hasPairingPage = inject(PagesService).has('/pairing');
   /** Every attached device; the newest last. */
   readonly devices = this.store.devices;
   readonly devicesListChanged = this.store.changed$;
@@ -128,8 +126,7 @@ export class DevicesService extends DeviceRequests {
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
-    if (!device?.isDongleDevice || !device.bt) return false;
-    return this.hasPairingPage && !donglesWithoutPairing.has(device.productId);
+    return !!device?.isDongleDevice && !!device.bt && !donglesWithoutPairing.has(device.productId);
   }
 
   getDisplayNameDividedByWhitespace(device: SerializedDevice): string[] {
