@@ -1,10 +1,8 @@
 import { ApplicationRef, ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
-import { DesktopBridgeService } from './window/desktop-bridge.service';
 import { OpenDialogsService } from './controls/dialogs/open-dialogs.service';
 import { QuestionsComponent } from './controls/dialogs/questions.component';
 import { ignoreStrayClicks } from './controls/stray-clicks';
-import { LoggingService } from './window/logging.service';
 import { ToastComponent } from './controls/toasts/toast.component';
 import { WindowFrameComponent } from './window/frame/window-frame.component';
 
@@ -40,7 +38,5 @@ export class AppComponent {
 
   constructor() {
     ignoreStrayClicks(document);
-    if (inject(DesktopBridgeService).isDesktopApp)
-      inject(LoggingService).debug('app.component', 'The page runs in the desktop shell');
   }
 }

@@ -13,8 +13,7 @@ import {
   enumWizardMode,
 } from '@shared/models';
 import { type Observable, debounceTime, filter, map } from 'rxjs';
-import { failAfter } from '../window/channels/fail-after';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { ConnectionService } from '../connection/connection.service';
 import { DevicesService } from '../devices/devices.service';
 import { LoggingService } from '../window/logging.service';
 import { ToastService } from '../controls/toasts/toast.service';
@@ -26,8 +25,6 @@ const POLL_MS = 1000;
 const ADDRESS_MS = 4000;
 /** A guarded network checks the login before it gives an address. */
 const LOGIN_MS = 15_000;
-/** The user is waiting for the dialog to go. */
-const CANCEL_MS = 5000;
 
 /** A network that doesn't let a device in leaves it without an address. */
 export const isUnavailableIP = (address: string | undefined): boolean => !address || address === '0.0.0.0';
@@ -46,7 +43,7 @@ export const isOnline = (status: NetworkStatus | undefined): boolean =>
 export class OnboardingWizardFacade {
   private readonly requests = inject(NetworkRequests);
   private readonly devices = inject(DevicesService);
-  private readonly desktop = inject(DesktopBridgeService);
+  private readonly connection = inject(ConnectionService);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
   private readonly ended = new AbortController();
@@ -146,15 +143,14 @@ export class OnboardingWizardFacade {
   /** The address of the management service that the device holds, and the one to begin with: else the organisation's. */
   async prepareOndrixUrl(): Promise<{ stored: string; proposed: string }> {
     const stored = await this.requests.getDeviceOndrixUrl(this.deviceId);
-    const isOrganised = !stored && (await this.desktop.getIsOndrixManaged());
-    return { stored, proposed: isOrganised ? await this.desktop.getLegacyOndrixConfigPath() : stored };
+    const isOrganised = !stored && (await this.connection.getIsOndrixManaged());
+    return { stored, proposed: isOrganised ? await this.connection.getLegacyOndrixConfigPath() : stored };
   }
 
   /** Ends the first set-up of the device, however far it has come. */
   async cancelOnboarding(): Promise<void> {
     try {
-      const { NO_WIZARD } = enumWizardMode;
-      await failAfter(CANCEL_MS, 'cancel', this.devices.setDeviceWizardMode(this.deviceId, NO_WIZARD));
+      await this.devices.setDeviceWizardMode(this.deviceId, enumWizardMode.NO_WIZARD);
     } catch (error) {
       this.log.error('onboarding-wizard.facade', 'cancelOnboarding', error);
       if (this.gone.aborted) return;

@@ -3,11 +3,7 @@ import { type CameraArgument } from '@shared/contract';
 import { CameraGuardEvents, type videoSettingsMethod as Method } from '@shared/events';
 import { type CameraState } from '@shared/models';
 import { type IpcWrapperService } from '../window/channels/ipc-wrapper.service';
-import { failAfter } from '../window/channels/fail-after';
 import { CameraSettings } from './camera-settings';
-
-/** A camera that doesn't answer keeps nobody waiting any longer. */
-const PUT_BACK_LIMIT_MS = 5000;
 
 /**
  * The settings of a camera that a page changes for a while. Whatever the page has read and handed over is put back on
@@ -20,7 +16,7 @@ const PUT_BACK_LIMIT_MS = 5000;
 export class CameraGuard extends CameraSettings {
   private before: CameraState = {};
   private free?: Promise<void>;
-  private end?: Promise<void>;
+  private end?: Promise<boolean>;
 
   constructor(ipc: Pick<IpcWrapperService, 'ask' | 'invoke'>, deviceId: string, owner: DestroyRef) {
     super(ipc, deviceId);
@@ -32,7 +28,7 @@ export class CameraGuard extends CameraSettings {
    * 5 s at the latest.
    */
   whenFree(): Promise<void> {
-    this.free ??= this.askBack();
+    this.free ??= this.askBack().then(() => undefined);
     return this.free;
   }
 
@@ -58,16 +54,18 @@ export class CameraGuard extends CameraSettings {
     return this.change(() => super.write(method, argument));
   }
 
-  /** Done when the camera stands as before, or after 5 s: what it does until then is still done. */
-  putBack(): Promise<void> {
+  /**
+   * Done when the camera stands as before, or after 5 s: what it does until then is still done. False when it refused, or
+   * may have.
+   */
+  putBack(): Promise<boolean> {
     this.end ??= this.askBack();
     return this.end;
   }
 
-  private askBack(): Promise<void> {
-    const { PutCameraBack } = CameraGuardEvents;
-    const answer = this.ipc.invoke(PutCameraBack, this.deviceId);
-    return failAfter(PUT_BACK_LIMIT_MS, PutCameraBack, answer).catch(() => undefined); // the service process has logged why
+  private askBack(): Promise<boolean> {
+    const answer = this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId);
+    return answer.catch(() => false); // the service process has logged why
   }
 
   private handOver(state: CameraState): Promise<void> {

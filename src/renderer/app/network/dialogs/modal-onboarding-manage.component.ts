@@ -14,8 +14,6 @@ import {
   enumNetworkInterface,
 } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { failAfter } from '../../window/channels/fail-after';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -201,7 +199,7 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
     const rows = [deviceSettingGuids.ETHERNET_CONNECTION, deviceSettingGuids.WLAN_CONNECTION].map((guid) =>
       this.devices.getDeviceSetting(this.facade.deviceId, guid),
     );
-    const [ethernet, wlan] = await failAfter(USUAL_LIMIT_MS, 'network switches', Promise.all(rows));
+    const [ethernet, wlan] = await Promise.all(rows);
     // A row that can't be read has not changed.
     return {
       ethernet: ethernet ? Boolean(ethernet.currValue) : this.switches.ethernet,
