@@ -1,8 +1,9 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { WindowType } from '@shared/models';
 import { plantSecrets, stealFiles } from './support/hostile-page';
-import { expect, test } from './support/program';
+import { expect, pageOf, test } from './support/program';
 
 const home = mkdtempSync(join(tmpdir(), 'morva-pallex-'));
 const userData = join(home, 'Morva Pallex');
@@ -22,8 +23,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
   // The cloud's package would free the managed setting.
   const program = await startProgram({ home, env: { SIMULATED_CLOUD: 'off', TMPDIR } });
   await page.goto(program.address);
-  const main = page.frameLocator('iframe[name="Main"]');
-  await expect(main.getByText('Morva Pallex').first()).toBeVisible();
+  await expect(pageOf(page, WindowType.Main).getByText('Morva Pallex').first()).toBeVisible();
 
   const outcomes = await page.frame({ name: 'Main' })!.evaluate(
     async ({ settingsFile, userData, managed }) => {

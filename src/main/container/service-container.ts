@@ -218,6 +218,7 @@ const services: Binding[] = [
     ID.IDeviceActivityService,
     ID.IInitialFileSetup,
     ID.IPackageConfiguration,
+    ID.IPowerMonitorService,
   ]),
   single(ID.IZorDevices, ZorDevicesService, [
     ID.IPackageConfiguration,

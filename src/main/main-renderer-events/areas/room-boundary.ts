@@ -100,15 +100,11 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
 
 type Stored = RoomBoundaryTemplate | undefined;
 
-/** The template for what the camera holds. One that nobody knew yet is stored. */
 async function templateOf(deviceId: string, services: RoomBoundaryServices): Promise<Stored> {
   const { roomBoundaries: cameras, roomBoundaryStorage: storage, logging } = services;
   try {
     const boundary = await cameras.getRoomBoundaryDefaultTemplate(deviceId);
-    if (!boundary) return undefined;
-    return (
-      storage.getTemplateBasedOnRoomBoundary(boundary) ?? storage.saveTemplateByDeviceRoomBoundary(boundary)
-    );
+    return boundary && storage.saveTemplateByDeviceRoomBoundary(boundary);
   } catch (error) {
     const { code } = (error ?? {}) as { code?: unknown };
     if (code === enumAPIReturnCode.Not_Supported) throw new Error('DEVICE_NOT_SUPPORTED');

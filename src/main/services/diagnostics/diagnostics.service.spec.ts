@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { readZip } from '../../../../tests/support/zip';
@@ -59,6 +59,7 @@ function create(providerReady = Promise.resolve()): DiagnosticsService {
     services.devices,
     { getStoredDevices: () => [] },
     {
+      appDataFolder: folder,
       sdkLogPath: join(folder, 'sdk/'),
       sdkResourcePath: join(folder, 'sdk/Resources/'),
       softphoneIntegratorLogsPath: '',
@@ -163,6 +164,22 @@ it('leaves an earlier report alone when it is cancelled, whatever it waits for',
   expect(readFileSync(target, 'utf8')).toBe('the earlier one');
   expect(readdirSync(folder).sort()).toEqual(['logs', 'report.zip']);
   expect(log.join('\n')).not.toContain('file archiving failed');
+});
+
+it("doesn't fetch the log that a device has ready once the report is cancelled", async () => {
+  await services.attach('vidora-50');
+  let finish = () => {};
+  vi.spyOn(services.zorDevices, 'triggerDeviceDiagnostics').mockReturnValue(
+    new Promise((resolve) => (finish = resolve)),
+  );
+  const fetch = vi.spyOn(services.zorDevices, 'getDeviceSystemLogs');
+  const diagnostics = create();
+  const report = diagnostics.generateDiagnosticsReport(target);
+  await expect.poll(() => told.at(-1)).toBe('written 2');
+  diagnostics.cancelOperation();
+  finish();
+  await report;
+  expect(fetch).not.toHaveBeenCalled();
 });
 
 it('tells the windows when the archive can not be written', async () => {
