@@ -35,6 +35,11 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
         'reads the settings': () => fs.readFile(settingsFile),
         'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
         'reads by importing': () => ipc.invoke('[Room Boundary]: Parse Import File', template),
+        'installs any file as firmware': async () => {
+          const update = { deviceId: '1', firmFile: settingsFile, options: [] };
+          const reason = await ipc.invoke('[Updates] Update Firmware From File', update);
+          if (String(reason).includes('was not chosen')) throw new Error(String(reason));
+        },
         'reads a secret variable': () => platform.getEnv('PATH'),
         'writes the settings': () => fs.writeFile(settingsFile, '{}'),
         'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
@@ -42,6 +47,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
           ipc.invoke('[Event] Download File', { url: `file://${settingsFile}`, filePath: program }),
         'asks for the token': () => ipc.invoke('get-renderer-accessible-storage-item', token),
         'puts a token of its own': () => ipc.invoke('set-renderer-accessible-storage-item', token),
+        'claims that the user picked a file': () => ipc.send('[Bridge Report]: File Picked', settingsFile),
         'keeps the computer awake': () => ipc.invoke('[Power] Start Power Save Blocker'),
       };
       const outcomes: Record<string, unknown> = {};
