@@ -126,11 +126,11 @@ export class WlanStepsComponent {
     this.wlanConnectionStatus.set(undefined);
     this.isConnecting.set(true);
     const outcome = await attempt;
-    this.isConnecting.set(false);
     const isConnected = outcome === enumWLANConnectionStatus.CONNECTED;
+    await this.host.onAttempted?.(isConnected);
+    this.isConnecting.set(false);
     if (isConnected) this.step.set('Connected');
     else this.wlanConnectionStatus.set(outcome);
-    this.host.onAttempted?.(isConnected);
   }
 
   private scan(): void {

@@ -4,6 +4,7 @@ import {
   computed,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -60,6 +61,8 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   protected readonly SSID = signal('');
   /** None or one of the list. */
   protected readonly security = signal<typeof this.securityList>([]);
+  /** Until the user chooses another protocol. */
+  protected readonly failure = linkedSignal(() => (this.disable() ? undefined : this.connectionStatus()));
   private readonly protocol = computed(() => this.security()[0]?.id);
   protected readonly fastTransition = signal(false);
   protected readonly problem = computed(() => {
@@ -100,6 +103,7 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   }
 
   protected chooseSecurity(protocol: enumWLANProtocol): void {
+    this.failure.set(undefined);
     this.security.set(this.securityList.filter(({ id }) => id === protocol));
   }
 }

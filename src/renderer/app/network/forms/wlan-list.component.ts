@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
 import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -7,7 +7,7 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { mapFrequency, securityName } from './network-texts';
 import { SignalStrengthComponent } from './signal-strength.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
-import { protocolOf, wlanKey } from './wlan-networks';
+import { placeOf, protocolOf } from './wlan-networks';
 
 /** The wireless networks around a device. The page keeps which of them is picked. */
 @Component({
@@ -33,7 +33,11 @@ export class WlanListComponent {
   readonly selectedElement = output<WlanNetwork | undefined>();
   readonly addWlanNetwork = output<void>();
 
-  protected readonly isNetworkUnsecure = signal(false);
+  /** Of the pick, or of the one that was dropped last. */
+  protected readonly isNetworkUnsecure = linkedSignal<WlanNetwork | undefined, boolean>({
+    source: this.selectedWlanNetwork,
+    computation: (picked, former) => (picked ? !picked.isNetworkSecure : !!former?.value),
+  });
   protected readonly rows = computed(() => {
     const picked = this.selectedWlanNetwork();
     return this.model().map((network) => {
@@ -41,8 +45,8 @@ export class WlanListComponent {
       return {
         network,
         isSupported,
-        key: wlanKey(network),
-        isPicked: !!picked && wlanKey(picked) === wlanKey(network),
+        key: placeOf(network),
+        isPicked: !!picked && placeOf(picked) === placeOf(network),
         tooltip: isSupported
           ? `Security: ${securityName(protocolOf(network))}\nNetwork frequency: ${mapFrequency(network.frequency)}`
           : `The ${this.deviceName()} can only connect to a supported secure Wi-Fi network.`,
@@ -52,7 +56,6 @@ export class WlanListComponent {
 
   protected onSelect({ network, isSupported, isPicked }: ReturnType<typeof this.rows>[number]): void {
     if (!isSupported) return;
-    this.isNetworkUnsecure.set(!network.isNetworkSecure);
     this.selectedElement.emit(isPicked ? undefined : network);
   }
 }

@@ -13,9 +13,8 @@ export function signalStrength(signal: number): SignalStrength {
   return loss <= 84 ? 2 : 1;
 }
 
-/** Tells a picked network from its neighbours, also after another scan. */
-export const wlanKey = ({ SSID, suffix, BSSID, frequency, protocols }: WlanNetwork): string =>
-  [SSID, suffix, BSSID, frequency, protocols].join('|');
+/** Networks have one row for each name and band, whichever access point is the best for it just now. */
+export const placeOf = ({ SSID, frequency }: WlanNetwork): string => `${bandOf(frequency)} ${SSID}`;
 
 export const protocolOf = ({ protocols }: Pick<WlanNetwork, 'protocols'>): enumWLANProtocol =>
   protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED;
@@ -24,7 +23,7 @@ export const protocolOf = ({ protocols }: Pick<WlanNetwork, 'protocols'>): enumW
 export function availableNetworks(scanned: readonly WlanNetwork[]): WlanNetwork[] {
   const best = new Map<string, WlanNetwork>();
   for (const network of scanned.filter(({ SSID }) => SSID).sort(byRank)) {
-    const place = `${bandOf(network.frequency)} ${network.SSID}`;
+    const place = placeOf(network);
     if (!best.has(place)) best.set(place, network);
   }
   return [...best.values()];
