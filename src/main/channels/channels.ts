@@ -1,21 +1,6 @@
-import {
-  type ArgsOf,
-  type ChannelFailure,
-  type InvokeChannel,
-  type Outcome,
-  type ResultOf,
-  type SendChannel,
-} from '@shared/contract';
+import { type ArgsOf, type ChannelFailure, type Outcome, type SendChannel } from '@shared/contract';
 import { ipcMain } from 'electron';
 import { type Asker, askerOf } from './asker';
-
-/** Answers the requests on a channel. A failure reaches the page with its text and code. */
-export function handleChannel<C extends InvokeChannel>(
-  channel: C,
-  handler: (asker: Asker, ...args: ArgsOf<C>) => ResultOf<C> | Promise<ResultOf<C>>,
-): void {
-  answerRequests(channel, handler as RequestHandler);
-}
 
 /** Hears the messages on a channel. */
 export function onChannel<C extends SendChannel>(
@@ -27,6 +12,7 @@ export function onChannel<C extends SendChannel>(
 
 export type RequestHandler = (asker: Asker, ...args: unknown[]) => unknown;
 
+/** A failure reaches the page with its text and code. */
 export function answerRequests(channel: string, handler: RequestHandler): void {
   ipcMain.handle(channel, async (event, ...args): Promise<Outcome> => {
     try {

@@ -5,10 +5,12 @@ import { type WindowEventsSenderService } from '../services/windows/window-event
 import { type AnalyticsService } from '../services/analytics/analytics.service';
 import { type AppConfigurationService } from '../services/settings/app-configuration.service';
 import { type AppSettingsService } from '../services/settings/app-settings.service';
+import { type ApplicationInstaller } from '../services/updates/application-installer';
 import { type AppStateManagerService } from '../services/updates/app-state-manager.service';
 import { type ApplicationService } from '../services/application.service';
 import { type AssetService } from '../services/device-resources/asset.service';
 import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { type ChosenFiles } from '../services/platform/chosen-files';
 import { type DetectionZoneDeviceService } from '../services/room-boundary/detection-zone-device.service';
 import { type DeviceActivityService } from '../services/devices/device-activity.service';
 import { type IDeviceProvider } from '../services/device_providers/device-provider';
@@ -98,6 +100,7 @@ export const SERVICE_IDENTIFIER = {
   IRendererSubscriptionManager: identifier<RendererSubscriptionManager>('IRendererSubscriptionManager'),
   INps: identifier<NpsService>('INps'),
   IAssets: identifier<AssetService>('IAssets'),
+  IApplicationInstaller: identifier<ApplicationInstaller>('IApplicationInstaller'),
   IAppStateManager: identifier<AppStateManagerService>('IAppStateManager'),
   IAppSettings: identifier<AppSettingsService>('IAppSettings'),
   IFeatureToggle: identifier<FeatureToggleService>('IFeatureToggleService'),
@@ -116,6 +119,7 @@ export const SERVICE_IDENTIFIER = {
     'IRoomBoundaryTemplateExportImportService',
   ),
   IDetectionZoneDevices: identifier<DetectionZoneDeviceService>('IDetectionZoneDevices'),
+  IChosenFiles: identifier<ChosenFiles>('IChosenFiles'),
   IFileService: identifier<FileService>('IFileService'),
   ISystemStartupManagerService: identifier<SystemStartupManagerService>('ISystemStartupManagerService'),
   IInitialFileSetup: identifier<InitialFileSetupService>('IInitialFileSetup'),

@@ -6,10 +6,12 @@ import { WindowEventsSenderService } from '../services/windows/window-events-sen
 import { AnalyticsService } from '../services/analytics/analytics.service';
 import { AppConfigurationService } from '../services/settings/app-configuration.service';
 import { AppSettingsService } from '../services/settings/app-settings.service';
+import { ApplicationInstaller } from '../services/updates/application-installer';
 import { AppStateManagerService } from '../services/updates/app-state-manager.service';
 import { ApplicationService } from '../services/application.service';
 import { AssetService } from '../services/device-resources/asset.service';
 import { BluetoothService } from '../services/bluetooth/bluetooth.service';
+import { ChosenFiles } from '../services/platform/chosen-files';
 import { DetectionZoneDeviceService } from '../services/room-boundary/detection-zone-device.service';
 import { DeviceActivityService } from '../services/devices/device-activity.service';
 import { MorvaSDKDeviceProvider } from '../services/device_providers/morva-sdk-device-provider';
@@ -93,7 +95,8 @@ const services: Binding[] = [
     ID.IUtility,
     ID.ILogging,
   ]),
-  single(ID.IFileService, FileService, [ID.ILogging]),
+  single(ID.IChosenFiles, ChosenFiles, []),
+  single(ID.IFileService, FileService, [ID.ILogging, ID.IChosenFiles]),
   single(ID.IFSBridgeService, FSBridgeService, []),
   single(ID.IPlatformBridgeService, PlatformBridgeService, [ID.ILogging]),
   single(ID.IPowerMonitorService, PowerMonitorService, []),
@@ -127,7 +130,7 @@ const services: Binding[] = [
   single(ID.IPageSource, PageSourceService, [ID.IAppConfiguration]),
   single(ID.ITrayService, TrayService, [ID.IUtility]),
   single(ID.INotifier, NotifierService, [ID.IAppSettings, ID.IUtility, ID.IWindowService]),
-  single(ID.IDialog, DialogService, []),
+  single(ID.IDialog, DialogService, [ID.IChosenFiles]),
 
   // channels
   singleByName(ID.IWindowEvents, WindowEventsService, {
@@ -139,6 +142,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     systemStartup: ID.ISystemStartupManagerService,
     files: ID.IFileService,
+    chosenFiles: ID.IChosenFiles,
     pageFiles: ID.IFSBridgeService,
     platform: ID.IPlatformBridgeService,
     windows: ID.IWindowService,
@@ -156,6 +160,7 @@ const services: Binding[] = [
     roomBoundaryStorage: ID.IRoomBoundaryStorage,
     roomBoundaryFiles: ID.IRoomBoundaryTemplateExportImportService,
     updates: ID.IUpdate,
+    installer: ID.IApplicationInstaller,
     scheduler: ID.IFirmwareSchedulerService,
     firmwareUpdater: ID.IPallexFirmwareUpdaterService,
     parser: ID.IParser,
@@ -277,6 +282,7 @@ const services: Binding[] = [
     appState: ID.IAppStateManager,
     runningUpdater: ID.IRunningUpdater,
   }),
+  single(ID.IApplicationInstaller, ApplicationInstaller, [ID.IUpdate, ID.IUtility]),
   single(ID.IFirmwareSchedulerService, FirmwareSchedulerService, [ID.IStorage, ID.ILogging, ID.IAppSettings]),
   single(ID.IRunningUpdater, RunningUpdaterService, [ID.IAppConfiguration, ID.ILogging]),
   single(ID.IFirmwareInfoService, FirmwareInfoService, [ID.IHttp, ID.ILogging]),

@@ -7,6 +7,7 @@ import {
   type SendChannel,
 } from '@shared/contract';
 import { type WindowQuery } from '@shared/models';
+import { type Asker } from '../channels/asker';
 import { messageOf } from '../helpers/failures';
 
 export type Work<Args extends unknown[], Result> = (...args: Args) => Result | Promise<Result>;
@@ -23,13 +24,19 @@ export interface Safe<Args extends unknown[], Answer> {
   readonly audience?: WindowQuery;
 }
 
+/** Work that depends on which page asks. */
+export interface ByAsker<Args extends unknown[], Result> {
+  readonly byAsker: (asker: Asker, ...args: Args) => Result | Promise<Result>;
+}
+
 /** What answers the channels. A row gets what the page sends, and the contract says what that is. */
 export type Handlers = {
-  [C in InvokeChannel]?: Work<ArgsOf<C>, ResultOf<C>> | Safe<ArgsOf<C>, ResultOf<C>>;
+  [C in InvokeChannel]?:
+    Work<ArgsOf<C>, ResultOf<C>> | Safe<ArgsOf<C>, ResultOf<C>> | ByAsker<ArgsOf<C>, ResultOf<C>>;
 } & {
   [C in AnsweredChannel]?: Safe<ArgsOf<C>, ReplyOf<C>>;
 } & {
-  [C in Exclude<SendChannel, AnsweredChannel>]?: Work<ArgsOf<C>, unknown>;
+  [C in Exclude<SendChannel, AnsweredChannel>]?: Work<ArgsOf<C>, unknown> | ByAsker<ArgsOf<C>, unknown>;
 };
 
 /** What went wrong, where an empty text would say that nothing did. */

@@ -3,13 +3,14 @@ import { type WindowQuery } from '@shared/models';
 import { type LoggingService } from '../services/logging/logging.service';
 import { type WindowService } from '../services/windows/window.service';
 import { type Asker } from '../channels/asker';
-import { answerRequests, hearMessages } from '../channels/channels';
-import { type Handlers, type Report, type Safe, type Work } from './handlers';
+import { answerRequests, hearMessages, type RequestHandler } from '../channels/channels';
+import { type ByAsker, type Handlers, type Report, type Safe, type Work } from './handlers';
 
 export const source = 'window-events.service';
 
 type AnyWork = Work<unknown[], unknown>;
 type AnySafe = Safe<unknown[], unknown>;
+type AnyByAsker = ByAsker<unknown[], unknown>;
 
 /**
  * Puts handlers behind their channels, in the way that the contract tells for each. A message that has an answer can
@@ -23,20 +24,21 @@ export class RendererSubscriptionManager {
   ) {}
 
   register(handlers: Handlers): this {
-    const entries = Object.entries(handlers) as [Channel, AnyWork | AnySafe][];
+    const entries = Object.entries(handlers) as [Channel, AnyWork | AnySafe | AnyByAsker][];
     for (const [channel, handler] of entries) {
-      if (typeof handler === 'function') this.addWork(channel, handler);
+      if (typeof handler === 'function') this.addWork(channel, (_asker, ...args) => handler(...args));
+      else if ('byAsker' in handler) this.addWork(channel, handler.byAsker);
       else this.addSafe(channel, handler);
     }
     return this;
   }
 
-  private addWork(channel: Channel, work: AnyWork): void {
-    if ('invoke' in contract[channel]) answerRequests(channel, (_asker, ...args) => work(...args));
+  private addWork(channel: Channel, work: RequestHandler): void {
+    if ('invoke' in contract[channel]) answerRequests(channel, work);
     else
-      hearMessages(channel, async (_asker, ...args) => {
+      hearMessages(channel, async (asker, ...args) => {
         try {
-          await work(...args);
+          await work(asker, ...args);
         } catch (error) {
           this.logging.error(source, `${channel} failed`, error);
         }

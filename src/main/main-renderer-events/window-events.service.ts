@@ -3,29 +3,20 @@ import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { isDeepStrictEqual } from 'node:util';
 import { combineLatest, distinctUntilChanged, startWith } from 'rxjs';
-import { environment } from '../environments/environment';
-import { isSignedBy } from '../services/updates/code-signature';
 import { type BluetoothService } from '../services/bluetooth/bluetooth.service';
 import { type HttpService } from '../services/cloud/http.service';
 import { AppSettingsAndStorageController } from './app-settings-and-storage.controller';
-import { ApplicationInstaller } from '../services/updates/application-installer';
 import { applicationHandlers, type ApplicationServices } from './areas/application';
 import { bluetoothHandlers } from './areas/bluetooth';
-import {
-  cameraHandlers,
-  type CameraServices,
-  subscribeToGuardRequests,
-  subscribeToPreviewRequests,
-} from './areas/cameras';
+import { cameraHandlers, type CameraServices } from './areas/cameras';
 import { deviceHandlers, type DeviceServices } from './areas/devices';
 import { networkHandlers, type NetworkServices } from './areas/network';
-import { platformHandlers, type PlatformServices, subscribeToPageRequests } from './areas/platform';
+import { platformHandlers, type PlatformServices } from './areas/platform';
 import { roomBoundaryHandlers, type RoomBoundaryServices } from './areas/room-boundary';
 import { supportHandlers, type SupportServices } from './areas/support';
 import { forPages, updateHandlers, type UpdateServices } from './areas/updates';
-import { subscribeToWindowRequests, windowHandlers } from './areas/windows';
+import { windowHandlers } from './areas/windows';
 import { mainAndTrayWindows, mainWindows } from '../services/windows/audience';
-import { ChosenFiles } from './chosen-files';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
 
 type AreaServices = ApplicationServices &
@@ -37,7 +28,7 @@ type AreaServices = ApplicationServices &
   SupportServices &
   UpdateServices;
 
-export interface WindowEventsNeeds extends Omit<AreaServices, 'installer' | 'chosenFiles'> {
+export interface WindowEventsNeeds extends AreaServices {
   subscriptions: RendererSubscriptionManager;
   bluetooth: BluetoothService;
   http: HttpService;
@@ -66,11 +57,7 @@ export class WindowEventsService {
 
   /** Called once, before the first window opens: no page may ask in vain. */
   subscribe(): void {
-    const services = { ...this.services, ...this.ownServices() };
-    subscribeToPageRequests(services);
-    subscribeToWindowRequests(services.windows);
-    subscribeToPreviewRequests(services);
-    subscribeToGuardRequests(services);
+    const { services } = this;
     this.appSettingsAndStorageController.subscribe();
     services.subscriptions
       .register(platformHandlers(services))
@@ -83,16 +70,6 @@ export class WindowEventsService {
       .register(bluetoothHandlers(services))
       .register(supportHandlers(services))
       .register(cameraHandlers(services));
-  }
-
-  private ownServices(): Pick<AreaServices, 'installer' | 'chosenFiles'> {
-    const { updates, utility } = this.services;
-    const installer = new ApplicationInstaller({
-      download: (url, filePath) => updates.downloadFile(url, filePath),
-      isTrusted: (file) => isSignedBy(environment.publisher, file),
-      run: (file) => utility.executeExternalProgram(file),
-    });
-    return { installer, chosenFiles: new ChosenFiles() };
   }
 
   private followOnlineStatus(): void {

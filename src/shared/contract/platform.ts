@@ -1,4 +1,4 @@
-import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '../events';
+import { BridgeApiEvents, ClipboardEvents, DialogEvents, FileServiceEvents } from '../events';
 import {
   type PlatformInfo,
   type PlatformPaths,
@@ -32,5 +32,6 @@ export const platform = {
   >(),
   [FileServiceEvents.GetAllUsersAppDataFolder]: invoke<[], string>(),
 
+  [ClipboardEvents.CopyText]: invoke<[text: string]>(),
   [DialogEvents.ShowSaveDialog]: invoke<[options: SaveDialogOptions], SaveDialogResult>(),
 };

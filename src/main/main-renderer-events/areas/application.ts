@@ -29,7 +29,6 @@ import { type UtilityService } from '../../services/platform/utility.service';
 import { type WindowService } from '../../services/windows/window.service';
 import { type ApplicationInstaller } from '../../services/updates/application-installer';
 import { mainWindows } from '../../services/windows/audience';
-import { type ChosenFiles } from '../chosen-files';
 import { DiagnosticsRequest } from '../diagnostics-request';
 import { type Handlers, reply } from '../handlers';
 
@@ -49,7 +48,6 @@ export interface ApplicationServices {
   deviceSdk: MorvaPluginService;
   firmwareUpdater: FirmwareUpdater;
   installer: ApplicationInstaller;
-  chosenFiles: ChosenFiles;
 }
 
 export const applicationHandlers = (services: ApplicationServices): Handlers => ({
@@ -138,7 +136,7 @@ const storageHandlers = (services: ApplicationServices): Handlers => {
 
 /** Questions that the main window puts to the user. It hears the answer, whoever asked. */
 const dialogHandlers = (services: ApplicationServices): Handlers => {
-  const { chosenFiles, diagnostics, dialogs, windows } = services;
+  const { diagnostics, dialogs, windows } = services;
   const report = new DiagnosticsRequest(services);
   return {
     [DiagnosticsEvents.CreateDiagnosticsReport]: {
@@ -149,7 +147,7 @@ const dialogHandlers = (services: ApplicationServices): Handlers => {
     [DeviceManagementEvents.DeviceBrowseUploadMedia]: {
       ...reply('', async (_deviceId, kind) => {
         const window = windows.queryWindowsOfType(WindowType.Main).first?.browser;
-        return window ? chosenFiles.add(await dialogs.showOpenDialog(window, kind)) : '';
+        return window ? dialogs.showOpenDialog(window, kind) : '';
       }),
       audience: mainWindows,
     },

@@ -19,7 +19,6 @@ import { type LoggingService } from '../../services/logging/logging.service';
 import { type CameraGuardService } from '../../services/cameras/camera-guard.service';
 import { type VideoService } from '../../services/cameras/video.service';
 import { askForCamera } from '../../services/platform/camera-access';
-import { handleChannel } from '../../channels/channels';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
 import { source } from '../renderer-subscription-manager';
 
@@ -30,33 +29,12 @@ export interface CameraServices {
   logging: Pick<LoggingService, 'debug' | 'error'>;
 }
 
-export function subscribeToPreviewRequests({ cameras }: Pick<CameraServices, 'cameras'>): void {
-  handleChannel(VideoStreamingEvents.RequestDeviceStream, async ({ windowId }, id, type, previewId) => {
-    const answer = cameras.requestStream(id, type, previewId, windowId);
-    await askForCamera();
-    return answer;
-  });
-  handleChannel(
-    VideoStreamingEvents.AddDeviceStream,
-    ({ windowId }, id, type, previewId, isNewWindow = false) =>
-      cameras.addStream(id, type, previewId, isNewWindow, windowId),
-  );
-}
-
-export function subscribeToGuardRequests({ cameraGuard }: Pick<CameraServices, 'cameraGuard'>): void {
-  handleChannel(CameraGuardEvents.KeepCameraState, ({ windowId }, deviceId, state) =>
-    cameraGuard.keep({ windowId, deviceId, state }),
-  );
-  handleChannel(CameraGuardEvents.PutCameraBack, ({ windowId }, deviceId) =>
-    cameraGuard.putBack({ windowId, deviceId }),
-  );
-}
-
 export const cameraHandlers = (services: CameraServices): Handlers => ({
   [settings.VideoSettings]: cameraMethodHandler(services.cameras, services.logging),
   ...pictureHandlers(services),
   ...previewHandlers(services),
   ...controlHandlers(services),
+  ...guardHandlers(services),
 });
 
 type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
@@ -122,6 +100,17 @@ const previewHandlers = ({ devices, cameras }: CameraServices): Handlers => ({
     otherwise: (failure) => [undefined, failure],
     report: { error: 'get-device-streaming-status failed' },
   },
+  [VideoStreamingEvents.RequestDeviceStream]: {
+    byAsker: async ({ windowId }, id, type, previewId) => {
+      const answer = cameras.requestStream(id, type, previewId, windowId);
+      await askForCamera();
+      return answer;
+    },
+  },
+  [VideoStreamingEvents.AddDeviceStream]: {
+    byAsker: ({ windowId }, id, type, previewId, isNewWindow = false) =>
+      cameras.addStream(id, type, previewId, isNewWindow, windowId),
+  },
   [VideoStreamingEvents.EndDeviceStream]: (id, type, previewId) => cameras.endStream(id, type, previewId),
   [VideoStreamingEvents.GetActiveStreamId]: (id, type) => cameras.getActivePreview(id, type),
 });
@@ -153,6 +142,15 @@ const controlHandlers = ({ devices }: CameraServices): Handlers => ({
   ),
   [EventsDescriptorControls.CONTORLS_PTZ_SAVE]: saveControls(devices, CameraPresetType.PTZ),
   [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: restoreControls(devices, CameraPresetType.PTZ),
+});
+
+const guardHandlers = ({ cameraGuard }: CameraServices): Handlers => ({
+  [CameraGuardEvents.KeepCameraState]: {
+    byAsker: ({ windowId }, deviceId, state) => cameraGuard.keep({ windowId, deviceId, state }),
+  },
+  [CameraGuardEvents.PutCameraBack]: {
+    byAsker: ({ windowId }, deviceId) => cameraGuard.putBack({ windowId, deviceId }),
+  },
 });
 
 const saveControls = (devices: DevicesService, group: CameraPresetType): Safe<[string], [boolean]> =>

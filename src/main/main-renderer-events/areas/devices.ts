@@ -10,7 +10,7 @@ import { type HybridSettingsService } from '../../services/hybrid-settings/hybri
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
 import { type MediaConverterService } from '../../services/device-resources/media-converter.service';
 import { codeOf, messageOf } from '../../helpers/failures';
-import { type ChosenFiles } from '../chosen-files';
+import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
 
 export interface DeviceServices {

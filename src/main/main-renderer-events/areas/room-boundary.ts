@@ -8,7 +8,7 @@ import { type RoomBoundaryStorageService } from '../../services/room-boundary/ro
 import { type RoomBoundaryTemplateExportImportService } from '../../services/room-boundary/room-boundary-template-export-import.service';
 import { type WindowService } from '../../services/windows/window.service';
 import { messageOf } from '../../helpers/failures';
-import { type ChosenFiles } from '../chosen-files';
+import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers } from '../handlers';
 import { source } from '../renderer-subscription-manager';
 
@@ -81,7 +81,7 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
     [RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile]: async () => {
       const window = mainWindow();
       if (!window) throw new Error('mainWindow.browser is mandatory');
-      return chosenFiles.add(await dialogs.showOpenDialog(window, 'json'));
+      return dialogs.showOpenDialog(window, 'json');
     },
     [RoomBoundaryEvents.ParseImportFile]: async ({ filePath }) => {
       const templates = await files.validateImportFile(chosenFiles.check(filePath));

@@ -8,39 +8,49 @@ import { BrowserWindow } from 'electron';
 import { isPageContext } from '../../services/windows/page-context';
 import { type WindowService } from '../../services/windows/window.service';
 import { type Asker } from '../../channels/asker';
-import { handleChannel, onChannel } from '../../channels/channels';
 import { type Handlers } from '../handlers';
 
+type Windows = { windows: WindowService };
+
+export const windowHandlers = (services: Windows): Handlers => ({
+  ...ownWindowHandlers(services),
+  ...otherWindowHandlers(services),
+});
+
 /** What a page asks about its own window, or one that it names. */
-export function subscribeToWindowRequests(windows: WindowService): void {
+const ownWindowHandlers = ({ windows }: Windows): Handlers => {
   const windowOf = ({ windowId }: Asker) => windows.queryWindows({ ids: [windowId] }).first;
+  return {
+    [EventsDescriptor.OpenWindow]: {
+      byAsker: ({ windowId }, type, showIfExists, asChild, context, payload) =>
+        windows.openWindow(
+          type,
+          { createIfExists: !showIfExists, parentId: asChild ? windowId : undefined, payload },
+          isPageContext(context) ? context : undefined,
+        ),
+    },
+    [EventsDescriptor.CloseWindow]: { byAsker: (asker, id) => windows.closeWindow(id ?? asker.windowId) },
+    [EventsDescriptor.HideWindow]: { byAsker: (asker, id) => windows.hideWindow(id ?? asker.windowId) },
+    [EventsDescriptor.ShowWindow]: { byAsker: (asker, id) => windows.showWindow(id ?? asker.windowId) },
+    [EventsDescriptor.GetWindowDataUpdates]: { byAsker: (asker) => windowOf(asker)?.refreshWindowData() },
 
-  handleChannel(EventsDescriptor.OpenWindow, (asker, type, showIfExists, asChild, context, payload) =>
-    windows.openWindow(
-      type,
-      { createIfExists: !showIfExists, parentId: asChild ? asker.windowId : undefined, payload },
-      isPageContext(context) ? context : undefined,
-    ),
-  );
-  onChannel(EventsDescriptor.CloseWindow, (asker, id) => windows.closeWindow(id ?? asker.windowId));
-  onChannel(EventsDescriptor.HideWindow, (asker, id) => windows.hideWindow(id ?? asker.windowId));
-  onChannel(EventsDescriptor.ShowWindow, (asker, id) => windows.showWindow(id ?? asker.windowId));
-  onChannel(EventsDescriptor.GetWindowDataUpdates, (asker) => windowOf(asker)?.refreshWindowData());
+    [WindowMessagingEventType.ConfirmClose]: {
+      byAsker: (asker, requestId, shouldClose) => windowOf(asker)?.confirmClose(requestId, shouldClose),
+    },
+    [WindowMessagingEventType.MessageParentWindow]: {
+      byAsker: ({ windowId }, message) => {
+        const parentId = windows.getWindowParentId(windowId);
+        if (parentId !== undefined)
+          windows.message(parentId, WindowMessagingEventType.MessageWindowWithData, message);
+      },
+    },
+    [BrowserWindowEvents.SetCriticalState]: {
+      byAsker: ({ windowId }, isOn) => windows.setCriticalState(windowId, Boolean(isOn)),
+    },
+  };
+};
 
-  onChannel(WindowMessagingEventType.ConfirmClose, (asker, requestId, shouldClose) =>
-    windowOf(asker)?.confirmClose(requestId, shouldClose),
-  );
-  onChannel(WindowMessagingEventType.MessageParentWindow, (asker, message) => {
-    const parentId = windows.getWindowParentId(asker.windowId);
-    if (parentId !== undefined)
-      windows.message(parentId, WindowMessagingEventType.MessageWindowWithData, message);
-  });
-  onChannel(BrowserWindowEvents.SetCriticalState, (asker, isOn) =>
-    windows.setCriticalState(asker.windowId, Boolean(isOn)),
-  );
-}
-
-export const windowHandlers = ({ windows }: { windows: WindowService }): Handlers => ({
+const otherWindowHandlers = ({ windows }: Windows): Handlers => ({
   [EventsDescriptor.QueryWindows]: (query) => windows.query(query),
   [WindowMessagingEventType.MessageWindowById]: ({ windowId, args }) => {
     const { templateName } = args;

@@ -1,27 +1,21 @@
 import { type SpecialDirectoryType } from '@shared/models';
 import { app } from 'electron';
 import { writeFile } from 'node:fs/promises';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import { type LoggingService } from '../logging/logging.service';
+import { type ChosenFiles } from './chosen-files';
 
 /** Writes a file where the user told a page to. */
 export class FileService {
-  /** For each page the path that its last save dialog gave. */
-  private readonly chosen = new Map<number, string>();
+  constructor(
+    private readonly logging: Pick<LoggingService, 'error'>,
+    private readonly chosenFiles: ChosenFiles,
+  ) {}
 
-  constructor(private readonly logging: Pick<LoggingService, 'error'>) {}
-
-  /** The user chose the path in a save dialog of the page; the page may write there. */
-  permitWriting(pageId: number, filePath: string): void {
-    this.chosen.set(pageId, resolve(filePath));
-  }
-
-  async writeToFile(pageId: number, filePath: string, data: string | Uint8Array): Promise<void> {
+  async writeToFile(filePath: string, data: string | Uint8Array): Promise<void> {
     try {
-      if (this.chosen.get(pageId) !== resolve(filePath))
-        throw new Error(`"${filePath}" was not chosen in a save dialog.`);
-      await writeFile(filePath, data);
-      this.chosen.delete(pageId);
+      await writeFile(this.chosenFiles.check(filePath, 'write'), data);
+      this.chosenFiles.forget(filePath, 'write');
     } catch (error) {
       this.logging.error('FileService', 'writeToFile', error);
       throw error;

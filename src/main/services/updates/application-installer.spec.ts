@@ -6,9 +6,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApplicationInstaller } from './application-installer';
 
 let userData: string;
-const run = vi.fn<(file: string) => Promise<void>>();
-const download = vi.fn(async (url: string, file: string) => writeFileSync(file, url));
-const isTrusted = vi.fn(async (file: string) => !readFileSync(file, 'utf8').includes('forged'));
+const run = vi.fn(async (_file: string) => '');
+const download = async (url: string, file: string) => (writeFileSync(file, url), 200);
+const isTrusted = async (file: string) => !readFileSync(file, 'utf8').includes('forged');
+const start = () =>
+  new ApplicationInstaller({ downloadFile: download }, { executeExternalProgram: run }, isTrusted);
 
 beforeEach(() => {
   userData = mkdtempSync(join(tmpdir(), 'installer-'));
@@ -18,7 +20,7 @@ beforeEach(() => {
 afterEach(() => rmSync(userData, { recursive: true, force: true }));
 
 it('runs exactly the checked download of that name, wherever the page wanted it', async () => {
-  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  const installer = start();
   await installer.download('https://a.example/8.4.exe', join(userData, '../Setup.exe'));
   await installer.download('https://a.example/other.exe', 'Other.exe');
   expect(existsSync(join(userData, '../Setup.exe'))).toBe(false);
@@ -32,7 +34,7 @@ it('runs exactly the checked download of that name, wherever the page wanted it'
 
 it('tells the user of a forged installer and of one that does not start, and runs no file that it did not download', async () => {
   const told = vi.spyOn(dialog, 'showMessageBox');
-  const installer = new ApplicationInstaller({ download, isTrusted, run });
+  const installer = start();
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
   await expect(installer.run('Setup.exe')).rejects.toThrow('not signed by the publisher');
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
@@ -48,9 +50,9 @@ it('tells the user of a forged installer and of one that does not start, and run
 });
 
 it('clears what an earlier run has left behind', async () => {
-  await new ApplicationInstaller({ download, isTrusted, run }).download('https://a.example/1.exe', '1.exe');
+  await start().download('https://a.example/1.exe', '1.exe');
   const installers = join(userData, 'installers');
   expect(readdirSync(installers)).toHaveLength(1);
-  new ApplicationInstaller({ download, isTrusted, run });
+  start();
   await vi.waitFor(() => expect(existsSync(installers)).toBe(false));
 });

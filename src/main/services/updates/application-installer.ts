@@ -1,13 +1,13 @@
 import { app, dialog } from 'electron';
 import { mkdir, mkdtemp } from 'node:fs/promises';
 import { extname, join } from 'node:path';
+import { environment } from '../../environments/environment';
 import { cleanUp } from '../../helpers/file-helpers';
+import { type UtilityService } from '../platform/utility.service';
+import { isSignedBy } from './code-signature';
+import { type UpdateService } from './update.service';
 
-interface Needs {
-  download(url: string, filePath: string): Promise<unknown>;
-  isTrusted(installer: string): Promise<boolean>;
-  run(installer: string): Promise<unknown>;
-}
+const isOurs = (installer: string) => isSignedBy(environment.publisher, installer);
 
 /** The page that asked for the update gets no answer, so the user is told here. */
 async function orTell(step: Promise<unknown>, detail: (reason: string) => string): Promise<void> {
@@ -30,7 +30,11 @@ export class ApplicationInstaller {
   /** What an earlier run left behind has been installed or given up. */
   private readonly isCleared: Promise<void>;
 
-  constructor(private readonly needs: Needs) {
+  constructor(
+    private readonly updates: Pick<UpdateService, 'downloadFile'>,
+    private readonly utility: Pick<UtilityService, 'executeExternalProgram'>,
+    private readonly isTrusted = isOurs,
+  ) {
     // An installer that still runs keeps its file until the next start.
     this.isCleared = cleanUp(this.folder);
   }
@@ -39,7 +43,7 @@ export class ApplicationInstaller {
     await this.isCleared;
     await mkdir(this.folder, { recursive: true });
     const installer = join(await mkdtemp(join(this.folder, 'update-')), `installer${extname(name)}`);
-    await this.needs.download(url, installer);
+    await this.updates.downloadFile(url, installer);
     this.downloads.set(name, installer);
   }
 
@@ -51,11 +55,14 @@ export class ApplicationInstaller {
       () =>
         'The downloaded installer is damaged or does not come from the publisher. Please try again later.',
     );
-    await orTell(this.needs.run(installer), (reason) => `The installer could not be started: ${reason}`);
+    await orTell(
+      this.utility.executeExternalProgram(installer),
+      (reason) => `The installer could not be started: ${reason}`,
+    );
   }
 
   private async check(installer: string, name: string): Promise<void> {
-    if (!(await this.needs.isTrusted(installer)))
+    if (!(await this.isTrusted(installer)))
       throw new Error(`The installer "${name}" is not signed by the publisher`);
   }
 }

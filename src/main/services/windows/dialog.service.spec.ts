@@ -1,8 +1,9 @@
 import { type BrowserWindow, dialog } from 'electron';
 import { afterEach, expect, it, vi } from 'vitest';
+import { ChosenFiles } from '../platform/chosen-files';
 import { DialogService } from './dialog.service';
 
-const service = new DialogService();
+const service = new DialogService(new ChosenFiles());
 const window = {} as BrowserWindow;
 
 afterEach(() => vi.restoreAllMocks());

@@ -1,4 +1,6 @@
-import { type BrowserWindow, dialog, type FileFilter } from 'electron';
+import { type SaveDialogOptions, type SaveDialogResult } from '@shared/models';
+import { BrowserWindow, dialog, type FileFilter } from 'electron';
+import { type ChosenFiles } from '../platform/chosen-files';
 
 const ALL_FILES: FileFilter = { name: 'All files', extensions: ['*'] };
 
@@ -10,6 +12,8 @@ const openFilters: Partial<Record<string, FileFilter[]>> = {
 
 /** The system's file dialogs. Each answers the chosen path, or an empty text when the user cancels. */
 export class DialogService {
+  constructor(private readonly chosenFiles: Pick<ChosenFiles, 'add'>) {}
+
   showSaveDialogZip(window: BrowserWindow, defaultName: string): Promise<string> {
     return this.showSaveDialog(window, defaultName, { name: 'Zip Files', extensions: ['zip'] });
   }
@@ -22,7 +26,15 @@ export class DialogService {
     const filters = Object.hasOwn(openFilters, fileType) && openFilters[fileType];
     if (!filters) return '';
     const { filePaths } = await dialog.showOpenDialog(window, { properties: ['openFile'], filters });
-    return filePaths[0] ?? '';
+    return this.chosenFiles.add(filePaths[0] ?? '');
+  }
+
+  /** For a page that writes the file itself. */
+  async askWhereToSave(options: SaveDialogOptions): Promise<SaveDialogResult> {
+    const window = BrowserWindow.getFocusedWindow();
+    const chosen = await (window ? dialog.showSaveDialog(window, options) : dialog.showSaveDialog(options));
+    if (!chosen.canceled) this.chosenFiles.add(chosen.filePath, 'write');
+    return chosen;
   }
 
   private async showSaveDialog(

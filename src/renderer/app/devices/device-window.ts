@@ -1,7 +1,6 @@
 import { inject, signal } from '@angular/core';
 import { type SerializedDevice, type WindowType } from '@shared/models';
 import { LoggingService } from '../window/logging.service';
-import { PagesService } from '../page/pages.service';
 import { WindowService } from '../window/window.service';
 
 /**
@@ -10,14 +9,11 @@ import { WindowService } from '../window/window.service';
  */
 export function injectDeviceWindows(restMs = 0) {
   const windows = inject(WindowService);
-  const pages = inject(PagesService);
   const log = inject(LoggingService);
   const opening = signal<WindowType | undefined>(undefined);
 
   return {
     opening: opening.asReadonly(),
-    /** Whether there is such a window; otherwise nothing may offer it. */
-    has: (type: WindowType): boolean => pages.hasWindow(type),
     async open(type: WindowType, { deviceId, deviceName }: SerializedDevice): Promise<void> {
       opening.set(type);
       try {

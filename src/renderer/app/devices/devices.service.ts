@@ -10,11 +10,8 @@ import {
   type enumWLANConnectionStatus,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
-import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { LoggingService } from '../window/logging.service';
-import { PagesService } from '../page/pages.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
@@ -40,7 +37,6 @@ export class DevicesService extends DeviceRequests {
   private readonly store = inject(DevicesStoreService);
   private readonly unsavedEdits = inject(UnsavedEditsService);
 
-  readonly hasPairingPage = inject(PagesService).has('/pairing');
   /** Every attached device; the newest last. */
   readonly devices = this.store.devices;
   readonly devicesListChanged = this.store.changed$;
@@ -85,8 +81,7 @@ export class DevicesService extends DeviceRequests {
   async loadDevices(): Promise<void> {
     this.listing.set('asked');
     try {
-      const channel = EventsDescriptor.RequestConnectedDevices;
-      const devices = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel));
+      const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
       for (const device of devices)
         if (!this.store.hasDevice(device.deviceId)) this.onDeviceConnected(device);
       this.listing.set('known');
@@ -128,8 +123,7 @@ export class DevicesService extends DeviceRequests {
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
-    if (!device?.isDongleDevice || !device.bt) return false;
-    return this.hasPairingPage && !donglesWithoutPairing.has(device.productId);
+    return !!device?.isDongleDevice && !!device.bt && !donglesWithoutPairing.has(device.productId);
   }
 
   getDisplayNameDividedByWhitespace(device: SerializedDevice): string[] {
@@ -138,8 +132,7 @@ export class DevicesService extends DeviceRequests {
 
   /** The rows of the settings view. Whoever watches a setting hears them too. */
   async getDeviceSettings(deviceId: string): Promise<MorvaDeviceSetting[]> {
-    const channel = EventsDescriptorDevice.GetDeviceSettings;
-    const settings = await failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, { deviceId }));
+    const settings = await this.ipc.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
     this.deviceSettingsChanged.next({ deviceId, settings });
     return settings;
   }

@@ -4,8 +4,6 @@ import { type MusicEqualizerParam } from '@shared/models';
 import { Subject, debounceTime } from 'rxjs';
 import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
-import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { failAfter } from '../window/channels/fail-after';
 import { latestOnly } from '../window/channels/latest-only';
 import { SliderComponent } from '../controls/forms/slider.component';
 import { LoggingService } from '../window/logging.service';
@@ -101,7 +99,7 @@ export class MusicEqualizerComponent {
 
   private async answer<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
     try {
-      return await failAfter(USUAL_LIMIT_MS, 'equalizer', answer);
+      return await answer;
     } catch (error) {
       this.log.error('music-equalizer.component', 'the headset', error);
       return undefined;

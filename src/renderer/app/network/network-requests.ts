@@ -13,19 +13,7 @@ import {
   enumWLANConnectionStatus,
 } from '@shared/models';
 import { ChannelRequests } from '../window/channels/channel-requests';
-import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { failAfter } from '../window/channels/fail-after';
 import { DevicesService } from '../devices/devices.service';
-
-/** A device gives up by itself after 30 s on a network, and after 60 s on its management service. */
-const CONNECTION_LIMIT_MS = 45_000;
-const MANAGEMENT_LIMIT_MS = 75_000;
-
-/** A device that stalls keeps nobody waiting for good. */
-const limited =
-  <Args extends unknown[], Answer>(ask: (...args: Args) => Promise<Answer>, limit = USUAL_LIMIT_MS) =>
-  (...args: Args): Promise<Answer> =>
-    failAfter(limit, 'network request', ask(...args));
 
 /**
  * What can be asked of a room system about its networks and its management service. What it reports by itself arrives
@@ -35,41 +23,35 @@ const limited =
 export class NetworkRequests extends ChannelRequests {
   private readonly devices = inject(DevicesService);
 
-  readonly getSupportedAuthentication = limited(
-    this.invokingWith(
-      NetworkAuthenticationEvents.GetNetworkSupportedAuthentication,
-      'deviceId',
-      'connectionType',
-    ),
+  readonly getSupportedAuthentication = this.invokingWith(
+    NetworkAuthenticationEvents.GetNetworkSupportedAuthentication,
+    'deviceId',
+    'connectionType',
   );
-  readonly getNetworkAuthenticationModeAsync = limited(
-    this.invokingWith(
-      NetworkAuthenticationEvents.GetNetworkAuthenticationModeAsync,
-      'deviceId',
-      'connectionType',
-    ),
+  readonly getNetworkAuthenticationModeAsync = this.invokingWith(
+    NetworkAuthenticationEvents.GetNetworkAuthenticationModeAsync,
+    'deviceId',
+    'connectionType',
   );
-  readonly getNetworkStatus = limited(
-    this.invokingWith(NetworkAuthenticationEvents.GetNetworkStatusAsync, 'deviceId', 'networkInterface'),
+  readonly getNetworkStatus = this.invokingWith(
+    NetworkAuthenticationEvents.GetNetworkStatusAsync,
+    'deviceId',
+    'networkInterface',
   );
-  readonly setUpCertificateAuthentication = limited(
-    this.invokingWith(
-      NetworkAuthenticationEvents.SetUpCertificateAuthentication,
-      'deviceId',
-      'certificateInfo',
-      'networkCertCredentials',
-    ),
-    CONNECTION_LIMIT_MS,
+  readonly setUpCertificateAuthentication = this.invokingWith(
+    NetworkAuthenticationEvents.SetUpCertificateAuthentication,
+    'deviceId',
+    'certificateInfo',
+    'networkCertCredentials',
   );
-  readonly getCertificateSigningRequest = limited(
-    this.invokingWith(
-      NetworkAuthenticationEvents.GetCertificateSigningRequest,
-      'deviceId',
-      'certificateType',
-    ),
+  readonly getCertificateSigningRequest = this.invokingWith(
+    NetworkAuthenticationEvents.GetCertificateSigningRequest,
+    'deviceId',
+    'certificateType',
   );
-  readonly getConnectedWlanConfig = limited(
-    this.invokingWith(NetworkAuthenticationEvents.GetConnectedWlanConfig, 'deviceId'),
+  readonly getConnectedWlanConfig = this.invokingWith(
+    NetworkAuthenticationEvents.GetConnectedWlanConfig,
+    'deviceId',
   );
   readonly getUnsecuredNetworkProtocols = this.invoking(
     NetworkAuthenticationEvents.GetUnsecuredNetworkProtocols,
@@ -78,17 +60,14 @@ export class NetworkRequests extends ChannelRequests {
   readonly startWLANScan = this.sending(NetworkAuthenticationEvents.StartWLANScan);
   readonly resetWLANInterface = this.sending(NetworkAuthenticationEvents.ResetWLANInterface);
 
-  readonly validateOndrixUrl = limited(
-    this.invokingWith(
-      EventsDescriptorDevice.ValidateDeviceOndrixUrl,
-      'deviceId',
-      'url',
-      'proxySettings',
-      'rootCertificate',
-    ),
-    MANAGEMENT_LIMIT_MS,
+  readonly validateOndrixUrl = this.invokingWith(
+    EventsDescriptorDevice.ValidateDeviceOndrixUrl,
+    'deviceId',
+    'url',
+    'proxySettings',
+    'rootCertificate',
   );
-  readonly isRemoteManagementEnabled = limited(this.invoking(EventsDescriptor.GetIsRemoteManagementEnabled));
+  readonly isRemoteManagementEnabled = this.invoking(EventsDescriptor.GetIsRemoteManagementEnabled);
   /** A device without a network also switches its Ethernet on for it. */
   readonly toggleRemoteManagement = this.sending(NetworkAuthenticationEvents.ToggleRemoteManagement);
 
@@ -142,7 +121,7 @@ export class NetworkRequests extends ChannelRequests {
       if (event.deviceId === deviceId && event.status !== CONNECTED) reason = event.status;
     });
     try {
-      return (await limited(connect, CONNECTION_LIMIT_MS)()) ? CONNECTED : reason;
+      return (await connect()) ? CONNECTED : reason;
     } finally {
       reasons.unsubscribe();
     }

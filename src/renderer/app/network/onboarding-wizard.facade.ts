@@ -13,7 +13,6 @@ import {
   enumWizardMode,
 } from '@shared/models';
 import { type Observable, debounceTime, filter, map } from 'rxjs';
-import { failAfter } from '../window/channels/fail-after';
 import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { DevicesService } from '../devices/devices.service';
 import { LoggingService } from '../window/logging.service';
@@ -26,8 +25,6 @@ const POLL_MS = 1000;
 const ADDRESS_MS = 4000;
 /** A guarded network checks the login before it gives an address. */
 const LOGIN_MS = 15_000;
-/** The user is waiting for the dialog to go. */
-const CANCEL_MS = 5000;
 
 /** A network that doesn't let a device in leaves it without an address. */
 export const isUnavailableIP = (address: string | undefined): boolean => !address || address === '0.0.0.0';
@@ -153,8 +150,7 @@ export class OnboardingWizardFacade {
   /** Ends the first set-up of the device, however far it has come. */
   async cancelOnboarding(): Promise<void> {
     try {
-      const { NO_WIZARD } = enumWizardMode;
-      await failAfter(CANCEL_MS, 'cancel', this.devices.setDeviceWizardMode(this.deviceId, NO_WIZARD));
+      await this.devices.setDeviceWizardMode(this.deviceId, enumWizardMode.NO_WIZARD);
     } catch (error) {
       this.log.error('onboarding-wizard.facade', 'cancelOnboarding', error);
       if (this.gone.aborted) return;

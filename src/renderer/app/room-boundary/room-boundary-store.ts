@@ -1,7 +1,5 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
-import { USUAL_LIMIT_MS } from '../window/channels/time-limits';
-import { failAfter } from '../window/channels/fail-after';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
 import { boundaryOf, limits } from './lengths';
 import { RoomBoundaryRequests } from './room-boundary-requests';
@@ -29,8 +27,7 @@ export class RoomBoundaryStore {
   /** Nothing is stored that the camera refuses. */
   async saveTemplate(): Promise<void> {
     const [name, width, depth] = [this.templateName(), 100 * this.width()!, 100 * this.depth()!];
-    const saving = this.requests.saveAndSetRoomBoundaryDefaultTemplate(this.deviceId, { name, width, depth });
-    await failAfter(USUAL_LIMIT_MS, 'new space', saving);
+    await this.requests.saveAndSetRoomBoundaryDefaultTemplate(this.deviceId, { name, width, depth });
     this.tellSettings(name);
     this.basicFlowState.set('BOUNDARY_SUCCESSFULLY_DEFINED');
   }
@@ -49,10 +46,8 @@ export class RoomBoundaryStore {
 
   async applyTemplate(template: RoomBoundaryTemplate | undefined): Promise<void> {
     if (template) checkSize(template);
-    const writing = template
-      ? this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id)
-      : this.requests.resetRoomBoundary(this.deviceId);
-    await failAfter<unknown>(USUAL_LIMIT_MS, 'chosen space', writing);
+    if (template) await this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id);
+    else await this.requests.resetRoomBoundary(this.deviceId);
     await this.readDefault();
     this.tellSettings(template?.name);
   }
@@ -91,8 +86,7 @@ export class RoomBoundaryStore {
   }
 
   private async readDefault(): Promise<void> {
-    const asking = this.requests.getRoomBoundaryDefaultTemplate(this.deviceId);
-    this.defaultTemplate.set(await failAfter(USUAL_LIMIT_MS, 'room boundary', asking));
+    this.defaultTemplate.set(await this.requests.getRoomBoundaryDefaultTemplate(this.deviceId));
   }
 
   private tellSettings(name = 'None'): void {

@@ -5,11 +5,10 @@ import { CameraGuard } from './camera-guard';
 
 const { FRAMORA, FULL_SCREEN } = enumVideoMode;
 
-function borrow(putBack: () => Promise<void> = async () => undefined) {
+function borrow() {
   const asked: unknown[][] = [];
   const invoke = async (...question: unknown[]) => {
     asked.push(question);
-    if (question[0] === 'put-camera-back') await putBack();
   };
   let destroy = () => {};
   const owner = { onDestroy: (listener: () => void) => (destroy = listener) } as unknown as DestroyRef;
@@ -44,17 +43,5 @@ describe('CameraGuard', () => {
     await guard.putBack();
     expect(asked).toEqual([['put-camera-back', '1']]);
     expect([change, heard].map(({ mock }) => mock.calls)).toEqual([[], []]);
-  });
-
-  it('waits 5 s for a camera that does not answer', async () => {
-    vi.useFakeTimers();
-    const { guard } = borrow(() => new Promise(() => undefined));
-    const isOut = vi.fn();
-    void guard.putBack().then(isOut);
-    await vi.advanceTimersByTimeAsync(4_999);
-    expect(isOut).not.toHaveBeenCalled();
-    await vi.advanceTimersByTimeAsync(1);
-    expect(isOut).toHaveBeenCalled();
-    vi.useRealTimers();
   });
 });

@@ -3,11 +3,7 @@ import { type CameraArgument } from '@shared/contract';
 import { CameraGuardEvents, type videoSettingsMethod as Method } from '@shared/events';
 import { type CameraState } from '@shared/models';
 import { type IpcWrapperService } from '../window/channels/ipc-wrapper.service';
-import { failAfter } from '../window/channels/fail-after';
 import { CameraSettings } from './camera-settings';
-
-/** A camera that doesn't answer keeps nobody waiting any longer. */
-const PUT_BACK_LIMIT_MS = 5000;
 
 /**
  * The settings of a camera that a page changes for a while. Whatever the page has read and handed over is put back on
@@ -65,9 +61,8 @@ export class CameraGuard extends CameraSettings {
   }
 
   private askBack(): Promise<void> {
-    const { PutCameraBack } = CameraGuardEvents;
-    const answer = this.ipc.invoke(PutCameraBack, this.deviceId);
-    return failAfter(PUT_BACK_LIMIT_MS, PutCameraBack, answer).catch(() => undefined); // the service process has logged why
+    const answer = this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId);
+    return answer.catch(() => undefined); // the service process has logged why
   }
 
   private handOver(state: CameraState): Promise<void> {

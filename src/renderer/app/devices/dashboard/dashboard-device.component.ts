@@ -70,7 +70,7 @@ export class DashboardDeviceComponent {
     windowButtons(this.device(), {
       isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
       isTiloraViewEnabled: this.tiloraView.isEnabled(),
-    }).filter(({ type }) => this.windows.has(type)),
+    }),
   );
 
   protected readonly hasActions = computed(

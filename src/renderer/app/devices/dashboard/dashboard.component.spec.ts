@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { provideRouter } from '@angular/router';
 import {
   BrowserWindowEvents,
   EventsDescriptor,
@@ -36,9 +35,6 @@ async function open(attached: DeviceAdapter[] = [], answers: Record<string, () =
     [ScheduledFirmwareEvents.Load]: () => [],
     [ScheduledFirmwareEvents.LoadState]: () => ({ type: DeviceFirmwareUpdateState.None }),
     ...answers,
-  });
-  TestBed.configureTestingModule({
-    providers: [provideRouter([{ path: 'camera-controller', children: [] }])],
   });
   const page = TestBed.createComponent(DashboardComponent);
   const root: HTMLElement = page.nativeElement;
@@ -103,12 +99,6 @@ describe('DashboardComponent', () => {
     expect(usable()).toEqual(['Device A', 'Recover now']);
     press('Device A');
     expect(bridge.sentOn('tray-update-clicked')).toEqual([['A']]);
-  });
-
-  it('offers only windows that have a page', async () => {
-    const camera = device('A', { isMusicEqualizerSupported: true });
-    const { usable } = await open([camera], { [EventsDescriptor.IsFeatureSupported]: () => true });
-    expect(usable()).toEqual(['Device A', 'Camera controller']);
   });
 
   it('frees the camera controller when another window has switched the gallery view off', async () => {

@@ -82,15 +82,12 @@ export class DeviceDetailsComponent {
   );
   protected readonly showCameraController = computed(() => {
     const { isZorDevice, isNonZorDevice, isVideoSupported } = this.device();
-    return !isNonZorDevice && (!isZorDevice || isVideoSupported) && this.windows.has(this.cameraWindow());
+    return !isNonZorDevice && (!isZorDevice || isVideoSupported);
   });
   protected readonly showEqualizer = computed(() => {
     const { isZorDevice, isMusicEqualizerSupported } = this.device();
-    return isZorDevice && isMusicEqualizerSupported && this.windows.has(WindowType.MusicEqualizer);
+    return isZorDevice && isMusicEqualizerSupported;
   });
-  protected readonly showPairing = computed(
-    () => this.device().isDectDongleDevice && this.devices.hasPairingPage,
-  );
   protected readonly softphoneList = toSignal(inject(SoftphoneService).getSoftphoneArrayObservable(), {
     initialValue: [],
   });

@@ -20,7 +20,7 @@ import { SettingsSession } from './settings-session';
 @Component({ template: '' })
 class Dialog {}
 
-const { EditButton, PasswordTextBox, Label } = DeviceSettingCustomControl;
+const { EditButton, Label } = DeviceSettingCustomControl;
 
 const row = (name: string, more: Partial<MorvaDeviceSetting> = {}) =>
   ({
@@ -38,6 +38,8 @@ const button = (customEditType: EditButtonTypes) =>
 const camera = { deviceId: '1', deviceName: 'Vidora', isVideoSupported: true } as SerializedDevice;
 
 describe('The open settings of a device', () => {
+  afterEach(() => vi.restoreAllMocks());
+
   async function open(settings: MorvaDeviceSetting[], answers = {}, device = camera) {
     installBridge({
       [EventsDescriptorDevice.GetManagedDeviceSettings]: () => [],
@@ -65,33 +67,6 @@ describe('The open settings of a device', () => {
       rowOf: (name: string) => rows().find(({ own }) => own?.setting.name === name)!.own!,
     };
   }
-
-  const register = (...names: SettingDialogName[]) =>
-    names.forEach((name) => (settingDialogs[name] = async () => Dialog));
-
-  const registered = { ...settingDialogs };
-  afterEach(() => {
-    for (const name of Object.keys(settingDialogs)) delete settingDialogs[name as SettingDialogName];
-    Object.assign(settingDialogs, registered);
-  });
-
-  it('leave out rows whose dialog does not exist', async () => {
-    for (const name of [EditButtonTypes.ImageQuality, 'Ethernet', 'Wlan', 'Password'] as const)
-      delete settingDialogs[name];
-    const settings = [
-      button(EditButtonTypes.ImageQuality),
-      button(EditButtonTypes.ConnectionSetup),
-      row('Password', { customCntrlType: PasswordTextBox }),
-      row('Serial number'),
-    ];
-    expect((await open(settings)).tabs()).toEqual([['General', 'Serial number']]);
-
-    register(EditButtonTypes.ImageQuality, 'Wlan', 'Password');
-    TestBed.resetTestingModule();
-    expect((await open(settings)).tabs()).toEqual([
-      ['General', 'ImageQuality', 'ConnectionSetup', 'Password', 'Serial number'],
-    ]);
-  });
 
   it('add what the program does for a base, locked as the organisation says', async () => {
     const { session, tabs } = await open([row('Name')], {
@@ -131,7 +106,6 @@ describe('The open settings of a device', () => {
   });
 
   it('lead from the network settings to the chosen connection, saved or not', async () => {
-    register('Ethernet', 'Wlan');
     const { OFF, ETHERNET, WLAN } = CustomSettingDropdown;
     const type = row('Network type', {
       guid: customSettingGuids.SETTING_CUSTOM_SELECTED_NETWORK_CONFIGURATION_DROPDOWN,
@@ -184,7 +158,7 @@ describe('The open settings of a device', () => {
       'An Roomwise cannot be set up when the Vidora is in use.',
     ],
   ])('%s', async (_case, name, answers, refusal) => {
-    register(name);
+    vi.spyOn(settingDialogs, name).mockResolvedValue(Dialog);
     const { session, rowOf } = await open([button(name)], {
       [DeviceManagementEvents.GetDeviceStreamingStatus]: () => [false],
       ...answers,

@@ -16,7 +16,6 @@ import {
   type OpenSettings,
   type SettingDialogName,
   dialogOf,
-  isOffered,
   settingDialogs,
 } from './dialogs/setting-dialogs';
 import { HYBRID_GROUP, type HybridRow, hybridRowsOf } from './hybrid-rows';
@@ -92,12 +91,11 @@ export class SettingsSession implements OpenSettings {
 
   async openDialog(row: SettingRow): Promise<void> {
     const name = this.dialogOf(row);
-    const load = name && settingDialogs[name];
-    if (!load || this.dialog()) return;
+    if (!name || this.dialog()) return;
     this.dialog.set(name);
     try {
       const refusal = await this.cameraChecks.refusalOf(name, this.device());
-      if (!refusal) return this.dialogComponent.set(await load());
+      if (!refusal) return this.dialogComponent.set(await settingDialogs[name]());
       void this.questions.ask(refusal);
     } catch (error) {
       this.log.error('settings-session', `The dialog ${name} could not be opened`, error);
@@ -121,7 +119,7 @@ export class SettingsSession implements OpenSettings {
   private shownRows(): ShownRow[] {
     const { isDeviceBluetoothNative } = this.device();
     const own = this.edits()
-      .rows.filter(({ setting }) => setting.visibility !== enumSettingVisibility.HIDDEN && isOffered(setting))
+      .rows.filter(({ setting }) => setting.visibility !== enumSettingVisibility.HIDDEN)
       // Over the computer's own Bluetooth no softphone can use the headset.
       .filter(({ setting }) => !isDeviceBluetoothNative || setting.groupName.toUpperCase() !== 'SOFTPHONE')
       .map((row) => ({ own: row }));

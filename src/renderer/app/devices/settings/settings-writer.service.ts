@@ -3,8 +3,6 @@ import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } from '@shared/models';
 import { Subject } from 'rxjs';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { failAfter } from '../../window/channels/fail-after';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
@@ -47,8 +45,7 @@ export class SettingsWriterService {
 
   async restoreDefaultSettings(device: SerializedDevice, gone?: AbortSignal): Promise<WriteOutcome> {
     const channel = DeviceManagementEvents.RestoreDeviceSettings;
-    const answer = failAfter(USUAL_LIMIT_MS, channel, this.ipc.invoke(channel, device.deviceId));
-    const code = await this.codeOf(answer);
+    const code = await this.codeOf(this.ipc.invoke(channel, device.deviceId));
     if (code !== enumAPIReturnCode.Device_WriteFail) return this.tell(device, code, gone);
     // A camera refuses while somebody watches.
     void this.questions.ask(deviceStreams);

@@ -14,8 +14,6 @@ import {
   enumNetworkInterface,
 } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { failAfter } from '../../window/channels/fail-after';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -209,7 +207,6 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
       // One that can't be read has not changed.
       return [which, row ? Boolean(row.currValue) : this.switches[which]];
     });
-    const switches = await failAfter(USUAL_LIMIT_MS, 'network switches', Promise.all(read));
-    return Object.fromEntries(switches) as Switches;
+    return Object.fromEntries(await Promise.all(read)) as Switches;
   }
 }

@@ -55,20 +55,20 @@ describe('SidebarComponent', () => {
     vi.useRealTimers();
   });
 
-  it('leads only to pages that there are; gives way to a back button on a child page, and returns with it', async () => {
+  it('gives way to a back button on a child page, and returns with it', async () => {
     const { router, after, items, back } = await open('/');
-    expect(items()).toEqual(['device', 'updates', 'settings', 'help']);
+    expect(items()).toEqual(['device', 'pairing', 'updates', 'settings', 'help']);
 
     void router.navigateByUrl('/devices/device');
     await after(40);
-    expect(items()).toEqual(['settings', 'help']);
+    expect(items()).toEqual(['updates', 'settings', 'help']);
     expect(back()).toBeNull();
     await after(80);
     expect(items()).toEqual([]);
 
     back()!.click();
     await after(400);
-    expect([router.url, back(), items().length]).toEqual(['/devices/device', null, 4]);
+    expect([router.url, back(), items().length]).toEqual(['/devices/device', null, 5]);
     await after(50);
     expect(router.url).toBe('/devices');
   });

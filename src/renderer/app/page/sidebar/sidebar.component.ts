@@ -16,7 +16,6 @@ import { ActivatedRoute, GuardsCheckEnd, Router, RouterLink, RouterLinkActive } 
 import { filter } from 'rxjs';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { type IconName } from '../../controls/icon/icons';
-import { PagesService } from '../pages.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { AppSettingsService } from './app-settings.service';
 import { SidebarNpsService } from './sidebar-nps.service';
@@ -52,7 +51,6 @@ export class SidebarComponent {
   protected readonly shared = inject(SidebarNpsService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
-  private readonly pages = inject(PagesService);
   private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
   private readonly showFeedback = toSignal(inject(AppSettingsService).showFeedback, { requireSync: true });
   private readonly npsCount = toSignal(this.shared.npsCount, { requireSync: true });
@@ -62,7 +60,7 @@ export class SidebarComponent {
   protected readonly isBackDisabled = toSignal(this.shared.isBackDisabled$, { requireSync: true });
   protected readonly showBackButton = signal(false);
   protected readonly hiddenItems = signal<ReadonlySet<string>>(new Set());
-  private readonly items = computed<readonly NavItem[]>(() => [
+  protected readonly navItems = computed<readonly NavItem[]>(() => [
     { id: 'device', label: 'Device', icon: 'device', route: '/devices' },
     { id: 'pairing', label: 'Pairing', icon: 'pairing', route: '/pairing' },
     {
@@ -76,7 +74,6 @@ export class SidebarComponent {
     ...(this.showFeedback() ? [this.feedbackItem()] : []),
     { id: 'help', label: 'Help', icon: 'help', route: '/help' },
   ]);
-  protected readonly navItems = computed(() => this.items().filter(({ route }) => this.pages.has(route)));
 
   constructor() {
     this.router.events
@@ -86,7 +83,7 @@ export class SidebarComponent {
         filter(({ shouldActivate }) => shouldActivate),
         takeUntilDestroyed(),
       )
-      .subscribe((event) => this.animateItems(!this.pages.has(event.urlAfterRedirects)));
+      .subscribe((event) => this.animateItems(isChildPage(event.urlAfterRedirects)));
     this.shared.back$.pipe(takeUntilDestroyed()).subscribe(() => this.goBack());
     inject(DestroyRef).onDestroy(() => (this.isGone = true));
     afterNextRender(() => this.takeOverFocus());
@@ -133,6 +130,8 @@ export class SidebarComponent {
     return { id: 'feedback', label: 'Feedback', icon: 'feedback', route: '/feedback', news };
   }
 }
+
+const isChildPage = (address: string): boolean => address.lastIndexOf('/') > 0;
 
 const without = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> =>
   new Set([...ids].filter((other) => other !== id));

@@ -4,7 +4,6 @@ import { type SerializedDevice } from '@shared/models';
 import { distinctUntilChanged, filter, map, switchMap } from 'rxjs';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { failAfter } from '../../window/channels/fail-after';
 import { displayName } from '../../devices/device-name';
 import { DevicesService } from '../../devices/devices.service';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
@@ -13,9 +12,6 @@ import { PairingDialogsService } from '../pairing-dialogs.service';
 import { PairingService } from '../pairing.service';
 
 type Devices = readonly SerializedDevice[];
-
-/** A device that stays silent keeps nobody from pairing another one. */
-const ANSWER_MS = 5000;
 
 /** Pairs a DECT headset that hangs on a cable with a dongle. */
 @Component({
@@ -58,9 +54,7 @@ export class CabledPairingModalComponent {
 
   private async onlyDect(devices: Devices): Promise<Devices> {
     const answers = await Promise.all(
-      devices.map(({ deviceId }) =>
-        failAfter(ANSWER_MS, 'DECT headset', this.pairing.isDECTHeadset(deviceId)).catch(() => false),
-      ),
+      devices.map(({ deviceId }) => this.pairing.isDECTHeadset(deviceId).catch(() => false)),
     );
     return devices.filter((_, index) => answers[index]);
   }

@@ -13,8 +13,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { EMPTY, catchError, defer, exhaustMap, timer } from 'rxjs';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { USUAL_LIMIT_MS } from '../../window/channels/time-limits';
-import { failAfter } from '../../window/channels/fail-after';
 import { somethingWentWrong } from '../../devices/settings/settings-questions';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -141,8 +139,7 @@ export class EditPairingsModalComponent {
   protected readonly isUnpairing = signal(false);
 
   constructor() {
-    const ask = () =>
-      failAfter(USUAL_LIMIT_MS, 'pairing list', this.pairing.getPairingListAsync(this.device().deviceId));
+    const ask = () => this.pairing.getPairingListAsync(this.device().deviceId);
     // Only dongles tell when their list changes.
     timer(0, POLL_MS)
       .pipe(

@@ -11,7 +11,6 @@ import {
 import { enumGalleryVideoMode, enumVideoMode } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { failAfter } from '../../window/channels/fail-after';
 import { DevicesService } from '../../devices/devices.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { LoggingService } from '../../window/logging.service';
@@ -78,12 +77,9 @@ export class DetectionZonePreviewComponent implements OnInit {
     this.destroyRef.onDestroy(() => clearTimeout(timer));
 
     await this.camera.whenFree();
-    const mode = await failAfter(PATIENCE_MS, 'Scenara mode', this.requests.getScenaraMode(deviceId)).catch(
-      () => enumGalleryVideoMode.Off,
-    );
+    const mode = await this.requests.getScenaraMode(deviceId).catch(() => enumGalleryVideoMode.Off);
     if (!(mode in enumGalleryVideoMode)) return this.step.set('unsupported');
-    if (mode === enumGalleryVideoMode.SingleStream)
-      this.panorama = failAfter(PATIENCE_MS, 'panorama', this.showPanorama());
+    if (mode === enumGalleryVideoMode.SingleStream) this.panorama = this.showPanorama();
     // Without it there is a picture too, but no marks.
     await this.panorama.catch(() => undefined);
     this.playVideo.set(true);

@@ -12,7 +12,6 @@ import {
 import { deviceSettingGuids, enumStreamType, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { failAfter } from '../../window/channels/fail-after';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../window/logging.service';
@@ -27,8 +26,6 @@ import { WhiteboardSelectorComponent } from './whiteboard-selector.component';
 
 /** What the sharing mode says when the whiteboard has a stream of its own. */
 const AS_CONTENT_CAMERA = 1;
-/** After that the user may try again. */
-const ANSWER_LIMIT_MS = 10_000;
 /** Shows all that the camera sees. */
 const WIDEST = 1;
 
@@ -133,18 +130,15 @@ export class WhiteboardComponent implements OnInit {
     const { camera, devices, whiteboards } = this;
     const id = this.deviceId();
     await camera.whenFree();
-    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] = await failAfter(
-      ANSWER_LIMIT_MS,
-      'how the camera stands',
-      Promise.all([
+    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] =
+      await Promise.all([
         whiteboards.getWhiteboardPosition(id),
         whiteboards.getWhiteboardOnMainStreamAsync(id),
         devices.getVideoModeAsync(id),
         devices.getZoomAsync(id),
         devices.getDeviceSetting(id, deviceSettingGuids.WHITEBOARD_SHARING_MODE),
         whiteboards.getSensorRegionsAsync(id).catch(unlessUnsupported),
-      ]),
-    );
+      ]);
     await camera.keep({ whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom });
     if (isWhiteboardOnMainStream) await this.showOnMainStream(false);
     if (videoMode !== enumVideoMode.FULL_SCREEN)

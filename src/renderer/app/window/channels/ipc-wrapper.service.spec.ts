@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
+import { AppGeneralEvents, CameraGuardEvents, DialogEvents, EventsDescriptor } from '@shared/events';
 import { installBridge } from '../../../testing/fake-bridge';
 import { IpcWrapperService } from './ipc-wrapper.service';
 
@@ -38,14 +38,30 @@ describe('IpcWrapperService', () => {
     expect(answers).toEqual([['4.0'], ['4.1']]);
   });
 
-  it('fails a question that nobody answers', async () => {
+  it('fails what nobody answers, each in its time, but lets a user think', async () => {
     vi.useFakeTimers();
-    installBridge({ [AppGeneralEvents.GetSdkVersion]: () => new Promise(() => undefined) });
+    const nobody = () => new Promise<never>(() => undefined);
+    const silent = [
+      AppGeneralEvents.GetSdkVersion,
+      CameraGuardEvents.PutCameraBack,
+      DialogEvents.ShowSaveDialog,
+    ];
+    installBridge(Object.fromEntries(silent.map((channel) => [channel, nobody])));
+    const ipc = TestBed.inject(IpcWrapperService);
+    const failures: string[] = [];
+    for (const answer of [
+      ipc.ask(AppGeneralEvents.GetSdkVersion),
+      ipc.invoke(CameraGuardEvents.PutCameraBack, '1'),
+      ipc.invoke(DialogEvents.ShowSaveDialog, {}),
+    ])
+      void answer.catch(({ message }: Error) => failures.push(message));
 
-    const asked = expect(TestBed.inject(IpcWrapperService).ask(AppGeneralEvents.GetSdkVersion)).rejects;
-    vi.runAllTimers();
+    await vi.advanceTimersByTimeAsync(3_600_000);
 
-    await asked.toThrow('No answer to "get-sdk-version"');
+    expect(failures).toEqual([
+      'No answer to "put-camera-back" within 5000 ms',
+      'No answer to "get-sdk-version" within 30000 ms',
+    ]);
     vi.useRealTimers();
   });
 

@@ -12,10 +12,13 @@ import {
   type SendChannel,
 } from '@shared/contract';
 import { appBridge } from './app-bridge';
-import { USUAL_LIMIT_MS, timeLimits } from './time-limits';
 import { failAfter } from './fail-after';
+import { limitOf } from './time-limits';
 
-/** The one way from a page to the service process. `@shared/contract` tells what each channel carries. */
+/**
+ * The one way from a page to the service process. `@shared/contract` tells what each channel carries. Whoever asks
+ * gets an answer or an error within the channel's time limit.
+ */
 @Injectable({ providedIn: 'root' })
 export class IpcWrapperService {
   /** A request; settles with the handler's result or fails with its error. */
@@ -28,13 +31,13 @@ export class IpcWrapperService {
 
   /**
    * A question whose answer has a channel of its own. What comes back is the answer to this very question, as the
-   * list of its arguments; without one within the channel's time limit the question fails.
+   * list of its arguments.
    */
   ask<Channel extends AnsweredChannel>(
     channel: Channel,
     ...args: ArgsOf<Channel>
   ): Promise<ReplyOf<Channel>> {
-    return failAfter(timeLimits[channel] ?? USUAL_LIMIT_MS, channel, request(channel, args));
+    return request(channel, args);
   }
 
   send<Channel extends SendChannel>(channel: Channel, ...args: ArgsOf<Channel>): void {
@@ -67,11 +70,17 @@ export class IpcWrapperService {
   }
 }
 
-const request = <Result>(channel: string, args: unknown[]): Promise<Result> =>
-  (appBridge().ipc.invoke(channel, ...args) as Promise<Result>).catch((failure: ChannelFailure) => {
-    // The bridge can pass on plain records only; callers expect to catch errors.
-    throw Object.assign(new Error(failure.message), failure);
-  });
+function request<Result>(channel: AnsweredChannel | InvokeChannel, args: unknown[]): Promise<Result> {
+  const answer = appBridge().ipc.invoke(channel, ...args) as Promise<Result>;
+  return failAfter(
+    limitOf(channel),
+    channel,
+    answer.catch((failure: ChannelFailure) => {
+      // The bridge can pass on plain records only; callers expect to catch errors.
+      throw Object.assign(new Error(failure.message), failure);
+    }),
+  );
+}
 
 function currentOwner(): DestroyRef | null {
   try {

@@ -27,10 +27,8 @@ export abstract class OpenSettings {
   abstract closeDialog(): void;
 }
 
-/**
- * Each feature registers its dialogs here. A row whose dialog isn't here is not shown.
- */
-export const settingDialogs: Partial<Record<SettingDialogName, () => Promise<Type<unknown>>>> = {
+/** Loads the dialog behind a row. */
+export const settingDialogs: Record<SettingDialogName, () => Promise<Type<unknown>>> = {
   [EditButtonTypes.BluetoothPairings]: () =>
     import('../../../pairing/paired-devices-setting.component').then((m) => m.PairedDevicesSettingComponent),
   [EditButtonTypes.PTZPreset1]: loadPresetEditor,
@@ -78,15 +76,4 @@ export function dialogOf(
   if (customEditType !== EditButtonTypes.ConnectionSetup) return customEditType;
   if (networkType === CustomSettingDropdown.WLAN.key) return 'Wlan';
   return networkType === CustomSettingDropdown.ETHERNET.key ? 'Ethernet' : undefined;
-}
-
-/** Whether the row has something to offer: one that only opens a dialog needs the dialog. */
-export function isOffered(setting: MorvaDeviceSetting): boolean {
-  const { customCntrlType: kind, customEditType } = setting;
-  const { EditButton, PasswordTextBox } = DeviceSettingCustomControl;
-  if (kind !== EditButton && kind !== PasswordTextBox) return true;
-  if (customEditType === EditButtonTypes.ConnectionSetup)
-    return 'Ethernet' in settingDialogs || 'Wlan' in settingDialogs;
-  const dialog = dialogOf(setting, undefined);
-  return !!dialog && dialog in settingDialogs;
 }
