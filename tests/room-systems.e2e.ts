@@ -9,8 +9,13 @@ const test = base.extend({
 });
 
 /** Plugs a camera in and opens its page as a user does. */
-async function openCamera(program: Program, mainWindow: FrameLocator, dataFile = 'vidora-50') {
-  const id = await program.simulate<number>('devices', 'attach', dataFile);
+async function openCamera(
+  program: Program,
+  mainWindow: FrameLocator,
+  dataFile = 'vidora-50',
+  ...changes: object[]
+) {
+  const id = await program.simulate<number>('devices', 'attach', dataFile, ...changes);
   await mainWindow
     .getByRole('button', { name: /^Open / })
     .first()
@@ -139,6 +144,32 @@ test('the wizard belongs to its camera, and goes with it', async ({ program, mai
   await expect(mainWindow.getByText('Something went wrong')).toBeHidden();
 });
 
+test("a protected camera's wizard needs the password, and connects what it shows, not what lies below it", async ({
+  program,
+  mainWindow,
+}) => {
+  const { dialog, press, openSettings, row, choose } = await openCamera(program, mainWindow, 'vidora-50', {
+    parts: { password: { text: 'short' } }, // one that the program wouldn't take as a new one
+  });
+  const enter = async () => {
+    await dialog('Admin Access').getByRole('textbox').fill('short');
+    await press('Admin Access', 'Enter');
+  };
+  await openSettings();
+  await enter();
+  await row('Morva Ondrix URL').click();
+  await mainWindow.getByRole('textbox', { name: 'URL' }).fill('https://ondrix.test');
+  await pressShortcut(program);
+  await enter();
+  await press('Setup wizard', 'Start');
+  await press('Name the device', 'Next');
+  await press('Are you using Morva Ondrix?', 'Next');
+  await press('Select the internet connection', 'Next');
+  await choose('EAP method', 'None');
+  await press('Configure the Ethernet connection', 'Connect');
+  await expect(dialog('Connection successful')).toBeVisible();
+});
+
 test('the settings join a Wi-Fi without a restart, and need one for the way back', async ({
   desktop,
   program,
@@ -203,6 +234,7 @@ test('the settings change the management service and the password', async ({
   await row('Morva Ondrix URL').click();
   await expect(dialog('Morva Ondrix').getByText('https://ondrix.test')).toBeVisible();
   await press('Morva Ondrix', 'Close');
+  await expect(settings.getByRole('switch', { name: 'Morva Ondrix management' })).toBeChecked();
 
   await expect(row('Password')).toHaveText('Create');
   const enter = (name: string, text: string) =>

@@ -144,8 +144,11 @@ describe('The network of a camera, in its settings', () => {
   ])('can be tried again with a camera that %s', async (_what, connect, text) => {
     const { bridge, after, shown, button, joinOffice } = await open('Wlan', {
       [ConnectWLANToNetworkFromScan]: () => {
-        const { INVALID_PSK, NETWORK_NOT_FOUND } = enumWLANConnectionStatus;
-        if (connect !== silent) bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, INVALID_PSK, '1');
+        const { CONNECTED, INVALID_PSK, NETWORK_NOT_FOUND } = enumWLANConnectionStatus;
+        if (connect !== silent) {
+          bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, INVALID_PSK, '1');
+          bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, CONNECTED, '1'); // with its former network
+        }
         bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, NETWORK_NOT_FOUND, '2');
         return connect();
       },

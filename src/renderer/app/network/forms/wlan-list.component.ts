@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
-import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
+import { type WlanNetwork } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
-import { mapFrequency, securityName } from './network-texts';
+import { mapFrequency, securityOf } from './network-texts';
 import { SignalStrengthComponent } from './signal-strength.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
-import { placeOf, protocolOf } from './wlan-networks';
+import { placeOf, securityOfNetwork } from './wlan-networks';
 
 /** The wireless networks around a device. The page keeps which of them is picked. */
 @Component({
@@ -41,14 +41,15 @@ export class WlanListComponent {
   protected readonly rows = computed(() => {
     const picked = this.selectedWlanNetwork();
     return this.model().map((network) => {
-      const isSupported = protocolOf(network) !== enumWLANProtocol.UNSUPPORTED;
+      const { name, safety } = securityOfNetwork(network);
+      const isSupported = safety > 0;
       return {
         network,
         isSupported,
         key: placeOf(network),
         isPicked: !!picked && placeOf(picked) === placeOf(network),
         tooltip: isSupported
-          ? `Security: ${securityName(protocolOf(network))}\nNetwork frequency: ${mapFrequency(network.frequency)}`
+          ? `Security: ${name}\nNetwork frequency: ${mapFrequency(network.frequency)}`
           : `The ${this.deviceName()} can only connect to a supported secure Wi-Fi network.`,
       };
     });
