@@ -151,6 +151,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   );
   const activity = new DeviceActivityService(devices);
   const pageLost$ = new Subject<{ id: number }>();
+  const computerWakeUp$ = new Subject<boolean>();
   const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity, {
     pageLost$,
   });
@@ -167,9 +168,15 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     zorDevices,
     video,
     around.assets,
-    { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
+    {
+      onDeviceBtnPress(...values) {
+        pushes.push(['button', ...values]);
+        activity.onDeviceBtnPress(...values);
+      },
+    },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
     around.packageConfiguration,
+    { computerWakeUp$ },
   );
   await plugin.subscribe();
   await videoPlugin.startDetection();
@@ -190,6 +197,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     video,
     videoPlugin,
     pageLost$,
+    computerWakeUp$,
     /** What is written down of the use of cameras. */
     uses,
     /** Messages to windows and to neighbours. */

@@ -218,6 +218,7 @@ const services: Binding[] = [
     ID.IDeviceActivityService,
     ID.IInitialFileSetup,
     ID.IPackageConfiguration,
+    ID.IPowerMonitorService,
   ]),
   single(ID.IZorDevices, ZorDevicesService, [
     ID.IPackageConfiguration,
@@ -276,6 +277,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     softphones: ID.ISoftphone,
     scheduler: ID.IFirmwareSchedulerService,
+    platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
     windows: ID.IWindowService,
@@ -315,7 +317,6 @@ const services: Binding[] = [
     ID.ILogging,
     ID.IWindowEventsSender,
     ID.IDevices,
-    ID.IUpdate,
     ID.IDiagnosticsConfigProvider,
     ID.IDeviceProvider,
     ID.IHybridSettings,

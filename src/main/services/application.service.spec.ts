@@ -1,9 +1,14 @@
 import { app } from 'electron';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { makeWorkFolder } from '../helpers/work-folder';
 import { ApplicationService } from './application.service';
 
 /** What was called, in its order. */
 let calls: string[];
+let folder: string;
 const call =
   (name: string, work: () => Promise<void> = async () => undefined) =>
   () => {
@@ -24,7 +29,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
       error: (...values: unknown[]) => void calls.push(`error: ${values[2]}`),
       subscribeToRendererEvents: does('page logs'),
     },
-    { initialize: does('deployment file') },
+    { initialize: does('deployment file'), appDataFolder: folder },
     { subscribe: does('channels') },
     { init: does('windows'), quit: does('quit') },
     { initialize: does('package configuration') },
@@ -48,11 +53,13 @@ function askToQuit(): boolean {
 
 beforeEach(() => {
   calls = [];
+  folder = mkdtempSync(join(tmpdir(), 'application-'));
   vi.useFakeTimers();
 });
 afterEach(() => {
   vi.useRealTimers();
   app.removeAllListeners('before-quit');
+  rmSync(folder, { recursive: true });
 });
 
 it('has everything ready before a window can ask, and devices after the windows', async () => {
@@ -70,6 +77,15 @@ it('has everything ready before a window can ask, and devices after the windows'
     'softphones',
     'updates',
   ]);
+});
+
+it('removes the half-done uploads that the last run left, and nothing else', async () => {
+  vi.useRealTimers();
+  const left = await makeWorkFolder(folder, 'upload');
+  writeFileSync(join(left, 'tempImage.bmp'), 'private');
+  for (const name of ['upload-settings', 'logs']) mkdirSync(join(folder, name));
+  await application().start();
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual(['logs', 'upload-settings']));
 });
 
 it('goes on when steps fail, and does not wait long for the cloud', async () => {

@@ -2,6 +2,7 @@ import { timing } from '@shared/models';
 import { app } from 'electron';
 import { isOwnSwitch } from '../helpers/process-helper';
 import { within } from '../helpers/time';
+import { removeWorkFolders } from '../helpers/work-folder';
 import { type AppConfigurationService } from './settings/app-configuration.service';
 import { type InitialFileSetupService } from './device-resources/initial-file-setup.service';
 import { type LoggingService } from './logging/logging.service';
@@ -27,7 +28,7 @@ export class ApplicationService {
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'subscribeToRendererEvents'>,
-    private readonly appConfiguration: Pick<AppConfigurationService, 'initialize'>,
+    private readonly appConfiguration: Pick<AppConfigurationService, 'initialize' | 'appDataFolder'>,
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { init(): Promise<void>; quit(): void },
     private readonly packageConfiguration: { initialize(): Promise<void> },
@@ -35,7 +36,7 @@ export class ApplicationService {
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
-    private readonly cameraGuard: { putBack(): Promise<void> },
+    private readonly cameraGuard: { putBack(): Promise<unknown> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
     private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
     private readonly diagnostics: { stop(): Promise<void> },
@@ -44,6 +45,9 @@ export class ApplicationService {
   /** A step that fails is logged, and the later ones go on. */
   async start(): Promise<void> {
     await this.step('log the version', () => this.logging.info('Version', app.getVersion()));
+    void this.step('remove what the last run left', () =>
+      removeWorkFolders(this.appConfiguration.appDataFolder),
+    );
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
     await this.step('answer the pages', () => this.windowEvents.subscribe());
     await this.step('listen to the log lines of the pages', () => this.logging.subscribeToRendererEvents());

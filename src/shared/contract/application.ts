@@ -9,7 +9,7 @@ export const application = {
   [AppGeneralEvents.GetAppVersionInfo]: send().answeredOn(AppGeneralEvents.GetAppVersionInfoComplete),
   [AppGeneralEvents.GetAppVersionInfoComplete]: push<[versions: AppVersionInfo]>(),
   [AppGeneralEvents.GetSdkVersion]: send().answeredOn(AppGeneralEvents.GetSdkVersionComplete),
-  [AppGeneralEvents.GetSdkVersionComplete]: push<[version?: string]>(),
+  [AppGeneralEvents.GetSdkVersionComplete]: push<[version: string | undefined]>(),
   [AppGeneralEvents.ExitKVU]: send(),
   [AppGeneralEvents.ExitApp]: send(),
   [AppGeneralEvents.OpenPallex]: send(),

@@ -14,30 +14,30 @@ export const bluetooth = {
   [Events.BluetoothSearchNewDevices]: send<[dongleId: string]>().answeredOn(
     Events.BluetoothSearchNewDevicesComplete,
   ),
-  [Events.BluetoothSearchNewDevicesComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothSearchNewDevicesComplete]: push<[error?: ErrorText]>(),
   [Events.BluetoothStopSearchNewDevices]: send<[dongleId: string]>().answeredOn(
     Events.BluetoothStopSearchNewDevicesComplete,
   ),
-  [Events.BluetoothStopSearchNewDevicesComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothStopSearchNewDevicesComplete]: push<[error?: ErrorText]>(),
   [Events.BluetoothConnectToSearchedDevices]: send<
     [dongleId: string, device: BluetoothPairedDevice]
   >().answeredOn(Events.BluetoothConnectToSearchedDevicesComplete),
-  [Events.BluetoothConnectToSearchedDevicesComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothConnectToSearchedDevicesComplete]: push<[error?: ErrorText]>(),
   [Events.BluetoothSearchAndConnectToNewDevices]: send<[dongleId: string]>().answeredOn(
     Events.BluetoothSearchAndConnectToNewDevicesComplete,
   ),
-  [Events.BluetoothSearchAndConnectToNewDevicesComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothSearchAndConnectToNewDevicesComplete]: push<[error?: ErrorText]>(),
 
   [Events.BluetoothConnectDevice]: send<[dongleId: string]>().answeredOn(
     Events.BluetoothConnectDeviceComplete,
   ),
-  [Events.BluetoothConnectDeviceComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothConnectDeviceComplete]: push<[error?: ErrorText]>(),
   [Events.BluetoothDisconnectDevice]: send<[dongleId: string]>().answeredOn(
     Events.BluetoothDisconnectDeviceComplete,
   ),
-  [Events.BluetoothDisconnectDeviceComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothDisconnectDeviceComplete]: push<[error?: ErrorText]>(),
   [Events.BluetoothSetAutoPairing]: send<[dongleId: string, on: boolean]>().answeredOn(
     Events.BluetoothSetAutoPairingComplete,
   ),
-  [Events.BluetoothSetAutoPairingComplete]: push<[error: ErrorText]>(),
+  [Events.BluetoothSetAutoPairingComplete]: push<[error?: ErrorText]>(),
 };

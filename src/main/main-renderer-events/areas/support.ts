@@ -15,7 +15,6 @@ export const supportHandlers = ({ feedback, softphones }: SupportServices): Hand
   [NpsFeedbackEvents.GetFeedbackActionEnabled]: reply(false, () => feedback.isFeedbackActionEnabled()),
 
   [SoftphoneEvents.GetServiceReady]: reply(false, () => softphones.getReadyState()),
-  [SoftphoneEvents.SetDeviceAttach]: (deviceId) => softphones.setDeviceHid(deviceId),
   [SoftphoneEvents.SetPreference]: (setting) => softphones.choosePreference(setting),
   [SoftphoneEvents.SetPresence]: (setting) => softphones.choosePresence(setting),
   [SoftphoneEvents.GetData]: () => ({

@@ -84,6 +84,23 @@ describe('a dongle with a pairing list', () => {
     expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([CONNECTED, DISCONNECTED]);
   });
 
+  it('takes the headset that the user picked last, when the choice changes while one leaves', async () => {
+    // Another headset is known, which is the first choice.
+    await services.bluetooth.searchForNewBTDevices(id);
+    await until(() => state().searchedBTDevices.length === 3);
+    const buds = state().searchedBTDevices.find(({ deviceName }) => deviceName === 'Morva Piro Buds')!;
+    await services.bluetooth.connectToSearchedDevice(id, buds);
+    await until(() => state().connectedBTDeviceName === 'Morva Piro Buds');
+
+    const connecting = vi.spyOn(services.zorDevices, 'bt_connectPairedDevice');
+    const first = services.bluetooth.connectToBTPairedDevice(id, entry('Morva Altus 45'));
+    const second = services.bluetooth.connectToBTPairedDevice(id, entry('Morva Piro 55'));
+    expect([statusOf('Morva Altus 45'), statusOf('Morva Piro 55')]).toEqual([DISCONNECTED, CONNECTING]);
+    await expect(Promise.all([first, second])).resolves.toEqual(['', '']);
+    await until(() => state().connectedBTDeviceName === 'Morva Piro 55');
+    expect(connecting.mock.calls.map(([, name]) => name)).toEqual(['Morva Piro 55']);
+  });
+
   it('shows at once that a headset comes back', async () => {
     await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
     await until(() => statusOf('Morva Piro 55') === DISCONNECTED);
@@ -204,8 +221,8 @@ describe('a dongle with a pairing list', () => {
     const { bluetooth } = services;
     await expect(bluetooth.searchForNewBTDevices(id)).resolves.toContain('not found');
     await expect(bluetooth.connectToBTPairedDevice(id, altus)).resolves.toContain('not found');
-    await expect(bluetooth.unpairSelectedDevice(id, altus)).resolves.toBe('');
-    await expect(bluetooth.clearPairedDeviceAsync(id, altus)).resolves.toBe('');
+    await expect(bluetooth.unpairSelectedDevice(id, altus)).resolves.toContain('not found');
+    await expect(bluetooth.clearPairedDeviceAsync(id, altus)).resolves.toContain('not found');
   });
 });
 
@@ -219,6 +236,19 @@ describe('a dongle without a pairing list', () => {
     await expect(services.bluetooth.disconnectBTDevice(id)).resolves.toBe('');
     await until(() => state().connectedBTDeviceName === '');
     expect(lastPush().isDisconnectingToLastPariedDev).toBe(false);
+  });
+
+  it("doesn't search for ever when a request gets lost", async () => {
+    vi.spyOn(services.zorDevices.getDeviceType(id)!, 'setBTPairingAsync').mockReturnValue(
+      new Promise(() => {}),
+    );
+    let answer: Promise<string>;
+    await waitForFollowUps(async () => {
+      answer = services.bluetooth.searchAndConnectToNewBTDevice(id);
+      await vi.advanceTimersByTimeAsync(10_000);
+    });
+    await expect(answer!).resolves.toBe('The dongle did not answer');
+    expect(lastPush().isSearchingAndConnecting).toBe(false);
   });
 
   it('ends its pairing mode when nobody answers', async () => {

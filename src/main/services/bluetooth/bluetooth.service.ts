@@ -11,7 +11,7 @@ import {
 import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
 
 import { messageOf } from '../../helpers/failures';
-import { wait } from '../../helpers/time';
+import { wait, within } from '../../helpers/time';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
@@ -31,6 +31,11 @@ import {
 
 /** A dongle needs a moment between letting one headset go and taking the next. */
 const PAUSE_BEFORE_CONNECT = 500;
+
+/** A request that has no answer by then is lost. Pages wait as long. */
+const ANSWER_MS = 30_000;
+/** A new headset may ask its wearer first. */
+const NEW_HEADSET_MS = 120_000;
 
 /**
  * The headsets around each dongle: finding, pairing, connecting. What is known of them stands in the field `bt` of
@@ -127,10 +132,11 @@ export class BluetoothService {
   async connectToSearchedDevice(id: string, device: PairingListEntry): Promise<string> {
     this.states.beginAnew(id);
     this.states.change(id, { isSearchingNewDevices: false, isSearchingAndConnecting: true });
-    const failure = await this.attempt('connectToSearchedDevice', id, async () => {
+    const connect = async () => {
       await this.devices.bt_stopBTPairing(id);
       await this.devices.bt_connectNewDevice(id, ...identify(device));
-    });
+    };
+    const failure = await this.attempt('connectToSearchedDevice', id, connect, NEW_HEADSET_MS);
     if (failure) {
       this.states.change(id, { isSearchingAndConnecting: false });
       return failure;
@@ -148,19 +154,23 @@ export class BluetoothService {
     return '';
   }
 
-  /** Lets the connected headset go first, if there is one. */
+  /** Lets the connected headset go first, if there is one. Should the user pick another meanwhile, that one comes. */
   async connectToBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
     this.logging.debug('bluetooth.service', 'connectToBTPairedDevice', id, device);
     const bt = this.states.of(id);
     if (!bt) return notThere(id);
-    const wanted = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
-    mark(bt, wanted, enumConnectionStatus.CONNECTING);
     const connected = bt.pairedBTDevices?.find(({ isConnected }) => isConnected);
+    const isLeaving = connected?.connectionStatus === enumConnectionStatus.DISCONNECTING;
+    const isStillWanted = this.states.beginAnew(id);
+    const wanted = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);
+    if (connected) mark(bt, connected, enumConnectionStatus.DISCONNECTING);
+    mark(bt, wanted, enumConnectionStatus.CONNECTING);
+    this.states.push(id);
     if (!connected) return this.connectToBluetoothDevice(id, wanted);
 
     // Before the dongle is asked to let the other headset go, which it may do at once.
     const isFree = this.untilHeadsetLeft(id);
-    const failure = await this.disconnectFromBTPairedDevice(id, connected);
+    const failure = isLeaving ? '' : await this.disconnectFromBTPairedDevice(id, connected);
     if (failure) {
       wanted.connectionStatus = enumConnectionStatus.DISCONNECTED;
       this.states.push(id);
@@ -168,7 +178,8 @@ export class BluetoothService {
     }
     await isFree;
     await wait(PAUSE_BEFORE_CONNECT);
-    return this.states.of(id) ? this.connectToBluetoothDevice(id, wanted) : notThere(id);
+    if (!this.states.of(id)) return notThere(id);
+    return isStillWanted() ? this.connectToBluetoothDevice(id, wanted) : '';
   }
 
   async disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
@@ -184,15 +195,6 @@ export class BluetoothService {
   }
 
   async unpairSelectedDevice(id: string, device: PairingListEntry): Promise<string> {
-    if (!this.devices.getDevice(id)) {
-      this.logging.error(
-        'bluetooth.service',
-        'unpairSelectedDevice',
-        'Could not get device with deviceId',
-        id,
-      );
-      return '';
-    }
     return this.attempt('unpairSelectedDevice', id, async () => {
       await this.devices.bt_unpairSelectedDevice(id, ...identify(device));
       const dongle = this.devices.getDeviceType(id);
@@ -201,12 +203,11 @@ export class BluetoothService {
   }
 
   /** The state stays as it is; the page that edits the list reads it again. */
-  clearPairedDeviceAsync(id: string, device: BluetoothPairedDevice): Promise<string> {
-    return this.devices.bt_clearPairedDeviceAsync(id, device);
+  async clearPairedDeviceAsync(id: string, device: BluetoothPairedDevice): Promise<string> {
+    return this.devices.getDevice(id) ? this.devices.bt_clearPairedDeviceAsync(id, device) : notThere(id);
   }
 
   async clearPairedList(id: string): Promise<string> {
-    if (!this.devices.getDevice(id)) return '';
     return this.attempt('clearPairedList', id, () => this.devices.bt_clearPairingList(id));
   }
 
@@ -407,10 +408,15 @@ export class BluetoothService {
     return firstValueFrom(race(left, timer(timing.BT_PAIRING_TIMEOUT)));
   }
 
-  private async attempt(operation: string, id: string, ask: () => Promise<unknown>): Promise<string> {
+  private async attempt(
+    operation: string,
+    id: string,
+    ask: () => Promise<unknown>,
+    patience = ANSWER_MS,
+  ): Promise<string> {
     if (!this.devices.getDevice(id)) return notThere(id);
     try {
-      await ask();
+      if (!(await within(patience, ask()))) throw new Error('The dongle did not answer');
       return '';
     } catch (error) {
       this.logFailure(operation, id, error);

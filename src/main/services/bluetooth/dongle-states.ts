@@ -17,6 +17,7 @@ export type Attempt = 'connect' | 'disconnect';
 
 /** What is known of each dongle's headsets. It stands in the dongle's record; the windows see each change. */
 export class DongleStates {
+  private readonly wishes = new Map<string, object>();
   private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout; end(): void }>();
 
   constructor(
@@ -74,15 +75,19 @@ export class DongleStates {
     if (this.followUps.get(id)?.attempt === attempt) this.forget(id);
   }
 
-  /** Whatever was under way gives way to a search or a pairing. */
-  beginAnew(id: string): void {
+  /** Whatever was under way gives way to what the user wants now. Answers whether that is still so. */
+  beginAnew(id: string): () => boolean {
+    const wish = {};
+    this.wishes.set(id, wish);
     this.forget(id);
     const bt = this.of(id);
-    if (!bt) return;
-    bt.isSearchingAndConnecting = false;
-    bt.isConnectingToLastPariedDev = false;
-    bt.isDisconnectingToLastPariedDev = false;
-    settle(bt);
+    if (bt) {
+      bt.isSearchingAndConnecting = false;
+      bt.isConnectingToLastPariedDev = false;
+      bt.isDisconnectingToLastPariedDev = false;
+      settle(bt);
+    }
+    return () => this.wishes.get(id) === wish;
   }
 
   private forget(id: string): void {

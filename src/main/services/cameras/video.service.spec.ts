@@ -170,8 +170,8 @@ describe('preview streams', () => {
       ['preview-stream-updated', '{"isStreaming":true}', 'c'],
       ['DeviceStreamingStatusUpdated', camera, { isStreaming: true }],
     ]);
-    // The camera itself knows better than a record that may be old.
-    expect(desk.devices.getDevice(camera)?.streamingStatus).toBeNull();
+    // A room camera films for several programs at a time; windows that open now still see that it does.
+    expect(desk.devices.getDevice(camera)?.toJSON().streamingStatus).toEqual({ isStreaming: true });
     expect(request('a', 1, Main, camera)).toBe(READY);
   });
 

@@ -1,4 +1,4 @@
-import { enumStreamRequest, type enumStreamType, type StreamingStatus } from '@shared/models';
+import { enumStreamRequest, type enumStreamType } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
@@ -74,7 +74,7 @@ export class VideoService {
     const device = this.devices.getDevice(deviceId);
     if (!device) return;
     this.logging.info(SOURCE, 'onStreamingStatusUpdate', deviceId, isStreaming ? 'STREAMING' : 'IDLE');
-    const status: StreamingStatus = device.streamingStatus ?? { isStreaming };
+    const status = (device.streamingStatus ??= { isStreaming });
     status.isStreaming = isStreaming;
     for (const previewId of this.previews.active(deviceId))
       this.windowEvents.previewStreamUpdated(status, previewId);
@@ -82,11 +82,12 @@ export class VideoService {
   }
 
   /**
-   * Only cameras of the camera API keep whether they stream. While the program shows another stream of the camera, that
-   * tells nothing about this one.
+   * Only desk cameras film for one program at a time. While this program shows another stream of the camera, that it
+   * films tells nothing about this one.
    */
   private isUsedElsewhere(deviceId: string, type: enumStreamType): boolean {
     if (this.previews.hasLineBeside(deviceId, type)) return false;
-    return this.devices.getDevice(deviceId)?.streamingStatus?.isStreaming ?? false;
+    const camera = this.devices.getDevice(deviceId);
+    return !!camera && !camera.isZorDevice && !!camera.streamingStatus?.isStreaming;
   }
 }

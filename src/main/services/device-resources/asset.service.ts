@@ -1,9 +1,10 @@
-import { access, mkdir, mkdtemp } from 'node:fs/promises';
+import { access, mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
 import { cleanUp, isMissing, remove } from '../../helpers/file-helpers';
+import { makeWorkFolder } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type HttpService } from '../cloud/http.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -114,7 +115,7 @@ export class AssetService {
   async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<string> {
     const [productId, , variant, firmwareVersion] = device;
     const url = this.address(`/v4/manifests/packages/${pathOf(...device)}`);
-    const folder = await mkdtemp(join(this.appConfiguration.appDataFolder, 'resources-'));
+    const folder = await makeWorkFolder(this.appConfiguration.appDataFolder, 'resources');
     const file = join(folder, plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`));
     try {
       await this.http.download(url, file);

@@ -1,9 +1,10 @@
 import { createReadStream, type ReadStream } from 'node:fs';
-import { mkdtemp, writeFile } from 'node:fs/promises';
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 import { environment } from '../../environments/environment';
 import { cleanUp } from '../../helpers/file-helpers';
+import { makeWorkFolder } from '../../helpers/work-folder';
 
 interface Http {
   postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
@@ -38,7 +39,7 @@ export class MediaConverterService {
     const answer = await this.http.postMedia(this.ffmpegURL + kind, createReadStream(input));
     const converted = Buffer.from(await answer.arrayBuffer());
     // A folder of its own: two uploads at the same time must not get each other's file.
-    const folder = await mkdtemp(join(this.appConfiguration.appDataFolder, 'upload-'));
+    const folder = await makeWorkFolder(this.appConfiguration.appDataFolder, 'upload');
     try {
       const output = join(folder, outputName);
       await writeFile(output, converted);

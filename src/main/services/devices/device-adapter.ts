@@ -40,50 +40,50 @@ const unreported = {
 };
 
 /** What a window is told when a device attaches. */
-const serializedFields = [
-  'batteryStatus',
-  'extendedBatteryStatus',
-  'bt',
-  'canReadDeviceSettings',
-  'connectionType',
-  'customName',
-  'deviceId',
-  'parentDeviceId',
-  'deviceImageUrl',
-  'deviceName',
-  'pairedWithName',
-  'firmwareVersion',
-  'isBatterySupported',
-  'isDongleDevice',
-  'isUSBHub',
-  'isDectDongleDevice',
-  'isZorDevice',
-  'isNonZorDevice',
-  'isImageOptimized',
-  'isInFirmwareUpdateMode',
-  'isMorvaDevice',
-  'isMusicEqualizerSupported',
-  'showOverTheAirUpdateNotSupported',
-  'isResetSupported',
-  'isSettingProtectionEnabled',
-  'isStreaming',
-  'isConnectedWithBLEWithoutSupport',
-  'isVideoSupported',
-  'isDeviceVidora50',
-  'productId',
-  'secureConnectionMode',
-  'serialNumber',
-  'streamingStatus',
-  'variant',
-  'vendorId',
-  'usbState',
-  'isDeviceBluetoothNative',
-  'isDeviceBluetoothNativeLowEnergy',
-  'isRemoteMorvaPlusManagementEnabled',
-  'isAndroidVideoBar',
-  'isAndroidVideoBarStreaming',
-  'isVideoController',
-] as const satisfies (keyof SerializedDevice & keyof DeviceAdapter)[];
+const serializedFields: Record<keyof SerializedDevice, true> = {
+  batteryStatus: true,
+  extendedBatteryStatus: true,
+  bt: true,
+  canReadDeviceSettings: true,
+  connectionType: true,
+  customName: true,
+  deviceId: true,
+  parentDeviceId: true,
+  deviceImageUrl: true,
+  deviceName: true,
+  pairedWithName: true,
+  firmwareVersion: true,
+  isBatterySupported: true,
+  isDongleDevice: true,
+  isUSBHub: true,
+  isDectDongleDevice: true,
+  isZorDevice: true,
+  isNonZorDevice: true,
+  isImageOptimized: true,
+  isInFirmwareUpdateMode: true,
+  isMorvaDevice: true,
+  isMusicEqualizerSupported: true,
+  showOverTheAirUpdateNotSupported: true,
+  isResetSupported: true,
+  isSettingProtectionEnabled: true,
+  isStreaming: true,
+  isConnectedWithBLEWithoutSupport: true,
+  isVideoSupported: true,
+  isDeviceVidora50: true,
+  productId: true,
+  secureConnectionMode: true,
+  serialNumber: true,
+  streamingStatus: true,
+  variant: true,
+  vendorId: true,
+  usbState: true,
+  isDeviceBluetoothNative: true,
+  isDeviceBluetoothNativeLowEnergy: true,
+  isRemoteMorvaPlusManagementEnabled: true,
+  isAndroidVideoBar: true,
+  isAndroidVideoBarStreaming: true,
+  isVideoController: true,
+};
 
 /** One attached device, as the service process knows it. Its fields are plain data: windows get copies of them. */
 export class DeviceAdapter {
@@ -193,8 +193,7 @@ export class DeviceAdapter {
   }
 
   toJSON(): SerializedDevice {
-    return Object.fromEntries(
-      serializedFields.map((field) => [field, this[field]]),
-    ) as unknown as SerializedDevice;
+    const fields = Object.keys(serializedFields) as (keyof SerializedDevice)[];
+    return Object.fromEntries(fields.map((field) => [field, this[field]])) as unknown as SerializedDevice;
   }
 }

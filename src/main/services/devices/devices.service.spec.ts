@@ -143,6 +143,17 @@ describe('operations', () => {
     await expect(devices.getDeviceNamedAssetImagePath('99', 'front')).resolves.toBe('FILE_NOT_FOUND');
   });
 
+  it.each([
+    ['restoreVideoRoomDefaultsAsync', []],
+    ['setZoomAsync', [3]],
+    ['bt_clearPairingList', []],
+  ] as const)("doesn't call %s done when there is no such device", async (order, args) => {
+    const give = desk.devices[order] as (id: string, ...args: readonly unknown[]) => Promise<unknown>;
+    await expect(give.call(desk.devices, '99', ...args)).rejects.toThrow('Device not found');
+    const deskCamera = await desk.attachCamera('vidora-20'); // has other orders for the same
+    await expect(give.call(desk.devices, deskCamera, ...args)).resolves.toBeFalsy();
+  });
+
   it('passes a question to the device that it is about', async () => {
     const id = await desk.attach('altus-65');
     await expect(desk.devices.isFeatureSupported(id, enumDeviceFeature.BusyLight)).resolves.toBe(true);
@@ -172,6 +183,14 @@ describe('settings', () => {
     expect(desk.pushed('device-updated')).toMatchObject([[{ customName: 'Ada' }, true]]);
     const after = await desk.devices.getFilteredDeviceSettings(id);
     expect(after.find(({ guid }) => guid === name.guid)?.currValue).toBe('Ada');
+  });
+
+  it('keeps the name of a device that refuses to tell it after a write', async () => {
+    const id = await desk.attach('altus-65');
+    desk.commands.failNext(Number(id), 'getUserDefinedDeviceNameAsync');
+    await desk.devices.setDeviceSettings(id, []);
+    await until(() => desk.pushed('device-updated').length);
+    expect(desk.pushed('device-updated')).toMatchObject([[{ customName: 'Morva Altus 65' }, true]]);
   });
 
   it('tells the windows of a new name and whether there is a password', async () => {

@@ -2,7 +2,6 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type BatteryStatus,
   type DeviceNetworkInterface,
-  enumDeviceFeature,
   enumDeviceType,
   type enumNetworkInterface,
   type enumWLANConnectionStatus,
@@ -165,31 +164,13 @@ export class DevicesService extends DeviceOperations {
     if (device) await this.reports.sendDetachAnalyticsEvent(device);
   }
 
-  async batteryStatusUpdated(
-    device: DeviceType,
-    levelInPercent: number,
-    isCharging: boolean,
-    isBatteryLow: boolean,
-    isRemoteControl: boolean,
-  ): Promise<void> {
-    const deviceId = String(device.deviceID);
-    const status: BatteryStatus = {
-      isCharging,
-      levelInPercent,
-      isBatteryLow,
-      isRemoteControl,
-      isBatterySupported: true,
-    };
-    const listed = this.getDevice(deviceId);
-    if (listed) listed.batteryStatus = status;
-    if (this.getDeviceTypeEnum(deviceId) !== enumDeviceType.Zor) return;
-    await this.zorDevices.batteryStatusUpdated(
-      device,
-      levelInPercent,
-      isCharging,
-      isBatteryLow,
-      isRemoteControl,
-    );
+  async batteryStatusUpdated(source: DeviceType, status: BatteryStatus): Promise<void> {
+    const device = this.getDevice(String(source.deviceID));
+    if (!device) return;
+    // A dongle without a battery tells by an empty one that a pairing by cable has failed.
+    if (device.isDongleDevice && !device.batteryStatus?.isBatterySupported) return;
+    device.batteryStatus = status;
+    await this.zorDevices.batteryStatusUpdated(source, status);
   }
 
   private listenToCameras(cameras: VideoPluginService['eventEmitter']): void {
@@ -208,26 +189,6 @@ export class DevicesService extends DeviceOperations {
     if (type === enumDeviceType.Zor) return this.zorDevices.getDeviceStreamingStatus(deviceId);
     if (type === enumDeviceType.Uvc) return this.getDevice(deviceId)?.streamingStatus?.isStreaming ?? false;
     return Promise.reject('getDeviceStreamingStatus() is not supported by this device');
-  }
-
-  /** A camera has no name of its own; of other devices nothing is known. */
-  async getDeviceCustomName(deviceId: string): Promise<string | undefined> {
-    const type = this.getDeviceTypeEnum(deviceId);
-    if (type === enumDeviceType.Zor) return this.zorDevices.getDeviceCustomName(deviceId);
-    return type === enumDeviceType.Uvc ? '' : undefined;
-  }
-
-  isDectOTASupported(deviceId: string): Promise<boolean> {
-    return this.isFeatureSupported(deviceId, enumDeviceFeature.DECTOTAFWUSupported);
-  }
-
-  async isDectDongle(device: DeviceType): Promise<boolean> {
-    const isZor = this.getDeviceTypeEnum(String(device.deviceID)) === enumDeviceType.Zor;
-    return isZor && this.zorDevices.isDectDongle(device);
-  }
-
-  bt_getPairingListAsync(deviceId: string) {
-    return this.bt_getPairingList(deviceId);
   }
 
   getImageHiResPath(

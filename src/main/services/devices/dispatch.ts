@@ -11,16 +11,25 @@ interface Call {
   readonly operation: string;
   readonly deviceId: string;
   readonly log: Log;
+  readonly isAttached: boolean;
 }
+
+/** Whatever a device is asked leaves it as it is. */
+const isQuestion = (operation: string) => /^(bt_)?(get|is)[A-Z]/.test(operation);
 
 /** What a device gets that has no service for an operation. Callers tell the three kinds apart. */
 type Otherwise<Answer> = (call: Call) => Promise<Answer>;
 
-/** Each caller gets a value of its own: some add to the list that they are given. */
+/**
+ * Each caller gets a value of its own: some add to the list that they are given. An order to a device that has gone
+ * fails, since nobody has carried it out.
+ */
 const answers =
   <Answer>(value: Answer): Otherwise<Answer> =>
-  async () =>
-    structuredClone(value);
+  async ({ operation, deviceId, isAttached }) => {
+    if (!isAttached && !isQuestion(operation)) throw new Error(`Device not found with id: ${deviceId}`);
+    return structuredClone(value);
+  };
 
 const unsupported = (operation: string) => `${operation}() is not supported by this device`;
 
@@ -45,6 +54,11 @@ const logsAndAnswers =
   };
 
 type Server = 'zor' | 'uvc';
+
+const servers: Partial<Record<enumDeviceType, Server>> = {
+  [enumDeviceType.Zor]: 'zor',
+  [enumDeviceType.Uvc]: 'uvc',
+};
 
 interface Row<By extends Server, Answer> {
   readonly by: readonly By[];
@@ -237,9 +251,6 @@ type Operation<Name, Line> =
 
 type Operations = { [Name in keyof Table]: Operation<Name, Table[Name]> };
 
-/** Whatever a device is asked leaves it as it is. */
-const isQuestion = (operation: string) => /^(get|is)[A-Z]/.test(operation);
-
 /** An order that has no answer by then may never get one: nobody waits for it any longer. */
 const ORDER_MS = 2_000;
 
@@ -280,16 +291,14 @@ class Dispatch {
     order.then(forget, forget);
   }
 
-  private serverOf(deviceId: string): Server | undefined {
-    const type = this.getDeviceTypeEnum(deviceId);
-    if (type === enumDeviceType.Zor) return 'zor';
-    return type === enumDeviceType.Uvc ? 'uvc' : undefined;
-  }
-
   static serve(operation: string, { by, otherwise, failsQuietlyAs }: Row<Server, unknown>) {
     return function (this: Dispatch, deviceId: string, ...args: never[]): Promise<unknown> {
-      const server = this.serverOf(deviceId);
-      if (!server || !by.includes(server)) return otherwise({ operation, deviceId, log: this.logging });
+      const type = this.getDeviceTypeEnum(deviceId);
+      const server = servers[type];
+      if (!server || !by.includes(server)) {
+        const isAttached = type !== enumDeviceType.Unknown;
+        return otherwise({ operation, deviceId, isAttached, log: this.logging });
+      }
       const service = server === 'zor' ? this.zorDevices : this.uvcDevices;
       const answer = (service as unknown as Record<string, Signature>)[operation](deviceId, ...args);
       if (!isQuestion(operation)) this.follow(deviceId, answer);

@@ -56,12 +56,10 @@ export class Introduction {
   async askForLowEnergySupport(device: DeviceAdapter): Promise<void> {
     const { parentDeviceId } = device;
     if (device.isDongleDevice || device.isUSBHub || !parentDeviceId) return;
-    const isBehindLowEnergyDongle = await answerOr(false, () =>
-      inTime(
-        OTHER_DEVICE_MS,
-        this.registry.isFeatureSupported(parentDeviceId, enumDeviceFeature.Nexo390Dongle),
-        false,
-      ),
+    const isBehindLowEnergyDongle = await inTime(
+      OTHER_DEVICE_MS,
+      this.registry.isFeatureSupported(parentDeviceId, enumDeviceFeature.Nexo390Dongle),
+      false,
     );
     if (!isBehindLowEnergyDongle) return;
     const isSupported = await this.supports(device, enumDeviceFeature.Nexo390Support);
@@ -86,7 +84,7 @@ export class Introduction {
   }
 
   async askForName(device: DeviceAdapter): Promise<void> {
-    device.customName = await answerOr('', () => this.registry.getDeviceCustomName(device.deviceId));
+    device.customName = await answerOr('', () => this.around.zorDevices.getDeviceCustomName(device.deviceId));
     if (device.isDeviceBluetoothNative || device.isDeviceBluetoothNativeLowEnergy) {
       await this.askForBluetoothName(device);
     }
@@ -102,17 +100,10 @@ export class Introduction {
   }
 
   async askForDect(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    device.isDectDongleDevice = await answerOr(
-      false,
-      () => this.registry.isDectDongle(source),
-      this.log('attach - isDectDongle'),
-    );
+    device.isDectDongleDevice = await this.around.zorDevices.isDectDongle(source);
     if (device.connectionType !== 'DECT') return;
-    device.showOverTheAirUpdateNotSupported = await answerOr(
-      false,
-      async () => !(await this.registry.isDectOTASupported(device.deviceId)),
-      this.log('attach - isDectOTASupported'),
-    );
+    const updatesOverTheAir = await this.supports(device, enumDeviceFeature.DECTOTAFWUSupported);
+    device.showOverTheAirUpdateNotSupported = !updatesOverTheAir;
   }
 
   async askForSoundAndSpeed(device: DeviceAdapter): Promise<void> {
@@ -135,11 +126,7 @@ export class Introduction {
   }
 
   async askForBatteryUnits(device: DeviceAdapter): Promise<void> {
-    device.extendedBatteryStatus = await answerOr(
-      null,
-      () => this.registry.getExtendedBatteryStatus(device.deviceId),
-      (reason) => this.around.log.error(SOURCE, 'getExtendedBatteryStatus failed', messageOf(reason)),
-    );
+    device.extendedBatteryStatus = await this.registry.getExtendedBatteryStatus(device.deviceId);
   }
 
   /** Having none is no failure, though it looks like one. */

@@ -127,7 +127,9 @@ export class DeviceSettings {
   }
 
   private readName({ deviceId, customName }: DeviceAdapter): Promise<string | undefined> {
-    return inTime(NAME_MS, this.around.zorDevices.getDeviceCustomName(deviceId), customName);
+    return answerOr(customName, () =>
+      inTime(NAME_MS, this.around.zorDevices.getDeviceCustomName(deviceId), customName),
+    );
   }
 
   /** Unless the device has gone while its name was read, as one does that restarts with its new settings. */

@@ -14,6 +14,7 @@ export interface UvcDeviceSource {
   readonly isInFirmwareUpdateMode: boolean;
   readonly isResetSupported: boolean;
   readonly micEnabled: boolean;
+  readonly streaming: boolean;
   readonly usbState: string;
 }
 
@@ -35,7 +36,7 @@ export class UvcDevice {
   readonly regionGroups: unknown[] | undefined;
   readonly serialNumber: string;
   readonly vendorId: number;
-  readonly streamingStatus: StreamingStatus = { isStreaming: false, peopleCount: 0 };
+  readonly streamingStatus: StreamingStatus;
   readonly isZorDevice = false;
   readonly usbState: string;
 
@@ -52,6 +53,7 @@ export class UvcDevice {
     this.productId = source.pid;
     this.regionGroups = source.regionGroups;
     this.serialNumber = source.serial;
+    this.streamingStatus = { isStreaming: source.streaming, peopleCount: 0 };
     this.vendorId = source.vid;
     this.usbState = source.usbState;
   }

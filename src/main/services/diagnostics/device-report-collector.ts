@@ -1,7 +1,7 @@
-import { mkdtemp } from 'node:fs/promises';
-import { basename, dirname, join } from 'node:path';
+import { basename, join } from 'node:path';
 import { type Clock, within } from '../../helpers/time';
 import { cleanUp } from '../../helpers/file-helpers';
+import { makeWorkFolder } from '../../helpers/work-folder';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type Collector } from './collector';
@@ -18,7 +18,7 @@ export class DeviceReportCollector implements Collector {
       DevicesService,
       'getAttachedDevices' | 'triggerDeviceDiagnostics' | 'getDeviceSystemLogs'
     >,
-    private readonly paths: Pick<DiagnosticsFolders, 'deviceSystemLogOutputFileName'>,
+    private readonly paths: Pick<DiagnosticsFolders, 'appDataFolder' | 'deviceSystemLogOutputFileName'>,
     private readonly clock: Clock,
   ) {}
 
@@ -33,11 +33,11 @@ export class DeviceReportCollector implements Collector {
   private async append(archive: DiagnosticsArchive, device: DeviceAdapter, index: number): Promise<void> {
     const { deviceId, productId, variant } = device;
     await this.devices.triggerDeviceDiagnostics(deviceId);
+    if (archive.isOver) return; // the device took its time
     // A folder for each: a device that is late writes into no other's log.
-    const logFile = this.paths.deviceSystemLogOutputFileName;
-    const folder = await mkdtemp(join(dirname(logFile), 'device-'));
+    const folder = await makeWorkFolder(this.paths.appDataFolder, 'device');
     try {
-      const file = join(folder, basename(logFile));
+      const file = join(folder, basename(this.paths.deviceSystemLogOutputFileName));
       const transfer = this.devices.getDeviceSystemLogs(deviceId, file);
       if (await within(TRANSFER_MS, transfer, this.clock))
         await archive.addFileToDirectory(file, `DeviceLogs/${productId}_${variant}_${index}`);

@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { readZip } from '../../../../tests/support/zip';
@@ -57,8 +57,8 @@ function create(providerReady = Promise.resolve()): DiagnosticsService {
       SendDiagnosticStatusCancel: tell('cancelled'),
     },
     services.devices,
-    { getStoredDevices: () => [] },
     {
+      appDataFolder: folder,
       sdkLogPath: join(folder, 'sdk/'),
       sdkResourcePath: join(folder, 'sdk/Resources/'),
       softphoneIntegratorLogsPath: '',
@@ -124,7 +124,7 @@ it('describes each device, also one that refuses a question, and keeps its passw
       "VariantType: 20-1C",
       "ESN number: 50C27501B7D2",
       "Serial Number: 50C27501B7D2",
-      "Firmware Version: 0.0.0",
+      "Firmware Version: 2.4.0",
       "Device Connection: USB 2.0",
       "Panic Codes: {}",
       "Remote Control Firmware Version: Device has no remote control ",
@@ -163,6 +163,22 @@ it('leaves an earlier report alone when it is cancelled, whatever it waits for',
   expect(readFileSync(target, 'utf8')).toBe('the earlier one');
   expect(readdirSync(folder).sort()).toEqual(['logs', 'report.zip']);
   expect(log.join('\n')).not.toContain('file archiving failed');
+});
+
+it("doesn't fetch the log that a device has ready once the report is cancelled", async () => {
+  await services.attach('vidora-50');
+  let finish = () => {};
+  vi.spyOn(services.zorDevices, 'triggerDeviceDiagnostics').mockReturnValue(
+    new Promise((resolve) => (finish = resolve)),
+  );
+  const fetch = vi.spyOn(services.zorDevices, 'getDeviceSystemLogs');
+  const diagnostics = create();
+  const report = diagnostics.generateDiagnosticsReport(target);
+  await expect.poll(() => told.at(-1)).toBe('written 2');
+  diagnostics.cancelOperation();
+  finish();
+  await report;
+  expect(fetch).not.toHaveBeenCalled();
 });
 
 it('tells the windows when the archive can not be written', async () => {

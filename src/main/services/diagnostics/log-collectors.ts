@@ -10,6 +10,7 @@ const SDK_START_MS = 5_000;
 
 export type DiagnosticsFolders = Pick<
   AppConfigurationService,
+  | 'appDataFolder'
   | 'sdkLogPath'
   | 'sdkResourcePath'
   | 'softphoneIntegratorLogsPath'
@@ -18,7 +19,7 @@ export type DiagnosticsFolders = Pick<
 >;
 
 interface LogFolder extends FileSelection {
-  readonly from: Exclude<keyof DiagnosticsFolders, 'deviceSystemLogOutputFileName'>;
+  readonly from: Exclude<keyof DiagnosticsFolders, 'appDataFolder' | 'deviceSystemLogOutputFileName'>;
   /** The folder in the archive. */
   readonly to: string;
 }

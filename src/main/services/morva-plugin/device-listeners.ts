@@ -1,11 +1,16 @@
 import type { DeviceEvents, DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceFeature } from '@shared/models';
 import { Subscription } from 'rxjs';
+import { answerOr } from '../../helpers/answer-or';
+import { inTime } from '../../helpers/time';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
 import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type VideoService } from '../cameras/video.service';
+
+/** Whose battery it is changes how it is shown, not that it is. */
+const QUESTION_MS = 3_000;
 
 type Listeners = { readonly [Name in keyof DeviceEvents]?: (...args: DeviceEvents[Name]) => unknown };
 
@@ -33,16 +38,27 @@ export const dongleListeners = (id: string, { bluetooth }: DeviceAudience): List
 });
 
 export function deviceListeners(device: DeviceType, id: string, to: DeviceAudience): Listeners {
-  /** Asked once: levels that wait for answers of their own could overtake each other. */
-  let isRemoteControl: Promise<boolean> | undefined;
+  /** Each level waits for an answer of its own, and none overtakes another. */
+  let levelBefore = Promise.resolve();
   return {
     btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),
     onUploadProgress: (status, percentage) =>
       // The SDK has an enumeration of its own with the same numbers.
       to.hybridSettings.onRingtoneUploadProgress(id, Number(status), percentage),
-    async onBatteryStatusUpdate(level, isCharging, isBatteryLow) {
-      isRemoteControl ??= to.devices.isFeatureSupported(id, enumDeviceFeature.RemoteControl);
-      await to.devices.batteryStatusUpdated(device, level, isCharging, isBatteryLow, await isRemoteControl);
+    onBatteryStatusUpdate(levelInPercent, isCharging, isBatteryLow) {
+      const whose = answerOr(false, () =>
+        inTime(QUESTION_MS, to.devices.isFeatureSupported(id, enumDeviceFeature.RemoteControl), false),
+      );
+      levelBefore = Promise.all([whose, levelBefore]).then(([isRemoteControl]) => {
+        const status = {
+          levelInPercent,
+          isCharging,
+          isBatteryLow,
+          isRemoteControl,
+          isBatterySupported: true,
+        };
+        void to.devices.batteryStatusUpdated(device, status);
+      });
     },
     onCameraStatusEvent: (isStreaming) => to.video.onStreamChanged(id, isStreaming),
     onondrixConnectionStatusEvent: (status) => to.devices.onOndrixConnectionStatusEvent(id, status),

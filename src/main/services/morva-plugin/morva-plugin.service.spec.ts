@@ -1,5 +1,4 @@
-import { enumAPIReturnCode, enumDeviceBtnType } from '@shared/models';
-import { powerMonitor } from 'electron';
+import { type BatteryStatus, enumAPIReturnCode, enumDeviceBtnType } from '@shared/models';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -32,14 +31,11 @@ it('lists a headset, passes on what it tells, and forgets it when it goes', asyn
 });
 
 it('leaves no listener behind', async () => {
-  const before = powerMonitor.listenerCount('resume');
   const id = await services.attach('altus-75');
-  await until(() => powerMonitor.listenerCount('resume') > before);
   const device = services.zorDevices.getDeviceType(id)!;
   const off = vi.spyOn(device, 'off');
   services.commands.detach(Number(id));
   await until(() => services.pushed('device-dettached').length);
-  expect(powerMonitor.listenerCount('resume')).toBe(before);
   expect(off.mock.calls.length).toBeGreaterThan(8);
 });
 
@@ -78,6 +74,27 @@ it('replaces a device that attaches again before it has left, but never one with
   expect(ids()).toEqual([second, ...nameless]);
 });
 
+it.each([
+  // which connection goes first, what is listed then
+  ['the newer', 1, [true, false]],
+  ['the older', 0, [false, true]],
+] as const)('keeps a headset with two connections when %s goes', async (_which, first, stay) => {
+  const connections = [
+    await services.attach('altus-75', { ESN: 'S1' }),
+    await services.attach('altus-75', { ESN: 'S1' }),
+  ];
+  services.commands.detach(Number(connections[first]));
+  await until(() => services.pushed('device-dettached').length > 1);
+  const left = connections.filter((_id, index) => stay[index]);
+  await until(() => services.devices.getAllDevices().length);
+  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual(left);
+  services.commands.setBattery(Number(left[0]), 33);
+  await until(() => services.devices.getDevice(left[0])?.batteryStatus?.levelInPercent === 33);
+
+  services.commands.detach(Number(left[0]));
+  await until(() => services.devices.getAllDevices().length === 0);
+});
+
 it('replaces a device whose number another one takes over', async () => {
   const id = await services.attach('altus-75', { ESN: '' });
   const device = services.zorDevices.getDeviceType(id)!;
@@ -109,11 +126,30 @@ it('lets a device that was there at the start tell its events once', async () =>
   const id = services.commands.attach('altus-75');
   services = await starting;
   await until(() => services.pushed('device-attached').length);
-  await until(() => powerMonitor.listenerCount('resume'));
-  powerMonitor.emit('resume');
+  services.computerWakeUp$.next(true);
   services.commands.setBoomArm(id, true);
   await until(() => services.pushed('device log').length);
   expect(services.pushed('device log')).toEqual([[{ 'Raw data': '01 01 01' }]]);
+});
+
+it('tells each battery level in its order, also when the device leaves a question unanswered', async () => {
+  const id = Number(await services.attach('altus-75'));
+  const levels = () =>
+    services.pushed('device-battery-update').map(([, status]) => (status as BatteryStatus).levelInPercent);
+  await until(() => levels().length);
+  services.commands.stallNext(id, 'isFeatureSupportedAsync');
+  for (const level of [50, 49]) services.commands.setBattery(id, level);
+  await until(() => levels().length > 2, 5_000);
+  expect(levels().slice(1)).toEqual([50, 49]);
+});
+
+it('takes the sign that a pairing by cable has failed for no battery of the dongle', async () => {
+  const id = await services.attach('nexo-dect');
+  services.commands.raise(Number(id), 'onBatteryStatusUpdate', 0, false, true);
+  services.commands.setLineBusy(Number(id), true);
+  await until(() => services.pushed('button').length);
+  expect(services.notices).toEqual([]);
+  expect(services.pushed('device-battery-update')).toEqual([]);
 });
 
 it('goes on when analytics fail', async () => {

@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumAPIReturnCode, enumDeviceErrorStatus, vendorIDs } from '@shared/models';
-import { dialog, powerMonitor } from 'electron';
-import { firstValueFrom, Subscription } from 'rxjs';
+import { dialog } from 'electron';
+import { filter, firstValueFrom, type Observable, Subscription } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
 import { within } from '../../helpers/time';
@@ -26,7 +26,10 @@ type Registry = Pick<
   'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getDeviceByEsn' | 'getAllDevices' | 'enableDevLog'
 >;
 
-/** A device's stay, from its attach to its detach. What ends with it is added to it. */
+/**
+ * A device's stay, from its attach to its detach. What ends with it is added to it. It is closed before its detach when
+ * another connection of the same device took its place.
+ */
 class Visit extends Subscription {
   tellsEvents = false;
   /** The device came without its resources, before the program knew where they are. */
@@ -64,10 +67,15 @@ export class MorvaPluginService {
     private readonly packageConfiguration: Pick<PackageConfigurationService, 'configurationApplied$'> & {
       readonly morvaConfiguration: { readonly id: string };
     },
+    power: { readonly computerWakeUp$: Observable<boolean> },
   ) {
     this.audience = { devices, bluetooth, deviceActivity, hybridSettings, video };
     this.resources = new DeviceResources({ assets, initialFileSetup }, logging);
     packageConfiguration.configurationApplied$.subscribe(() => this.renewResources());
+    // Devices forget it while the computer sleeps.
+    power.computerWakeUp$.pipe(filter(Boolean)).subscribe(() => {
+      for (const visit of this.openVisits()) if (visit.tellsEvents) void this.enableDeviceLog(visit.device);
+    });
   }
 
   /** Starts the device SDK. Without it the program goes on, and says so. */
@@ -107,7 +115,10 @@ export class MorvaPluginService {
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
+    return this.meet(device);
+  }
 
+  private async meet(device: DeviceType): Promise<void> {
     this.replaceOlderEntry(device);
     const visit = this.receive(device);
     const firmwareVersion = await this.readFirmwareVersion(device);
@@ -124,22 +135,20 @@ export class MorvaPluginService {
     if (device.isInFirmwareUpdateMode)
       this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
     this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
-    this.dismiss(idOf(device));
+    const id = idOf(device);
+    const wasInUse = this.visits.get(id)?.closed === false;
+    this.dismiss(id);
+    this.visits.delete(id);
+    if (wasInUse) this.returnToOlderConnection(device);
   }
 
   /** Lets a device tell what happens on it. Once is enough for its whole stay. */
   subscribeToDeviceEvents(device: DeviceType): void {
-    const id = idOf(device);
-    const visit = this.visits.get(id);
+    const visit = this.visits.get(idOf(device));
     if (!visit || visit.tellsEvents) return;
     visit.tellsEvents = true;
     visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }));
-
-    const enable = () => void this.enableDeviceLog(id);
-    enable();
-    // A device forgets it while the computer sleeps.
-    powerMonitor.on('resume', enable);
-    visit.add(() => powerMonitor.off('resume', enable));
+    void this.enableDeviceLog(device);
   }
 
   /** Tells the user what is wrong with a device, and whether it can be listed all the same. */
@@ -169,10 +178,20 @@ export class MorvaPluginService {
     if (older) this.dismiss(older.deviceId);
   }
 
+  /** A headset that was on the cable to be charged is still connected to its dongle. */
+  private returnToOlderConnection({ ESN }: DeviceType): void {
+    const older = [...this.visits.values()].findLast(({ device, closed }) => closed && device.ESN === ESN);
+    if (older) void this.meet(older.device);
+  }
+
+  private openVisits(): Visit[] {
+    return [...this.visits.values()].filter(({ closed }) => !closed);
+  }
+
   private receive(device: DeviceType): Visit {
     const id = idOf(device);
     // Its detach was missed, or another device has taken its number.
-    if (this.visits.has(id)) this.dismiss(id);
+    if (this.visits.get(id)?.closed === false) this.dismiss(id);
     const visit = new Visit(device);
     this.visits.set(id, visit);
     return visit;
@@ -188,9 +207,9 @@ export class MorvaPluginService {
   }
 
   private renewResources(): void {
-    for (const { device, lacksResources } of [...this.visits.values()]) {
+    for (const { device, lacksResources } of this.openVisits()) {
       // All that is known of such a device came without them, so it is met anew.
-      if (lacksResources) void this.onAttach(device);
+      if (lacksResources) void this.meet(device);
       else void this.updateResources(device);
     }
   }
@@ -202,7 +221,6 @@ export class MorvaPluginService {
 
   private dismiss(id: string): void {
     this.visits.get(id)?.unsubscribe();
-    this.visits.delete(id);
     this.devices.detachDevice(id).catch((error: unknown) => {
       this.logging.error(SOURCE, 'detachDevice', id, error);
     });
@@ -253,9 +271,9 @@ export class MorvaPluginService {
     }
   }
 
-  private async enableDeviceLog(id: string): Promise<void> {
+  private async enableDeviceLog(device: DeviceType): Promise<void> {
     try {
-      await this.devices.enableDevLog(id);
+      await this.devices.enableDevLog(idOf(device));
     } catch (error) {
       const operation = 'subscribeToDeviceEvents';
       if (codeOf(error) === enumAPIReturnCode.Not_Supported)

@@ -1,3 +1,4 @@
+import { mkdirSync } from 'node:fs';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -54,6 +55,13 @@ it.each([
   const template = store.saveTemplateByDeviceRoomBoundary(held);
   expect(template.name).toBe(expected);
   expect(template.id).toBe(store.getRoomBoundaryTemplates().find(({ name }) => name === expected)?.id);
+});
+
+it('knows what a camera watches also on a full disk', () => {
+  mkdirSync(join(folder, 'morvapallexconfig.json')); // no file can take its place
+  expect(() => store.saveRoomBoundaryTemplate(boundary('Typed'))).toThrow();
+  expect(store.saveTemplateByDeviceRoomBoundary(boundary('Read')).name).toBe('Read');
+  expect(names()).toEqual(['Read']);
 });
 
 it('renames a template in its place, and removes it', () => {

@@ -37,7 +37,7 @@ const byName = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): number 
 /** The room boundaries that the user keeps. */
 export class RoomBoundaryStorageService {
   constructor(
-    private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'setItem' | 'keepItems'>,
     private readonly clock: Clock = systemClock,
   ) {}
 
@@ -76,11 +76,14 @@ export class RoomBoundaryStorageService {
     return true;
   }
 
-  /** The template for what a camera holds; one that nobody knew yet is stored. */
+  /** The template for what a camera holds. One that nobody knew yet is stored, for which a full disk is no obstacle. */
   saveTemplateByDeviceRoomBoundary(boundary: RoomBoundary): RoomBoundaryTemplate {
-    this.saveRoomBoundaryTemplate(boundary);
-    const stored = this.isValidToSave(boundary) && this.getTemplateBasedOnRoomBoundary(boundary);
-    return stored || noneTemplate();
+    const known = this.getTemplateBasedOnRoomBoundary(boundary);
+    if (known) return known;
+    if (!this.isValidToSave(boundary)) return noneTemplate();
+    const template = this.createNewTemplateByRoomBoundary(boundary);
+    this.storage.keepItems([[KEY, [...this.read(), template]]]);
+    return template;
   }
 
   editRoomBoundaryTemplateName(edited: RoomBoundaryTemplate): void {

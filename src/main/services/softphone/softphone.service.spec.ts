@@ -68,6 +68,7 @@ function create(helper: string): SoftphoneService {
   const settings = new AppSettingsService(storage, logging, windows, windows, { allowFeedback: true });
   const devices = {
     getAllDevices: () => services.devices.getAllDevices(),
+    deviceAttachEvent: services.devices.deviceAttachEvent,
     setSoftphoneOnAttach: async (_id: string, state: enumHidState) => tell('buttons')(enumHidState[state]),
   };
   const analytics = {
@@ -139,6 +140,9 @@ it('passes on what the user chooses, also to a helper that has died', async () =
   await expect.poll(heard).toHaveLength(5);
   expect(heard().slice(3)).toEqual(['SetPreferredSoftphone deskcircle', 'SetPresence false']);
   expect(told.at(-1)).toEqual(['buttons', 'STD_HID']);
+  told.length = 0;
+  await services.attach('altus-75'); // learns it too
+  await expect.poll(() => told).toEqual([['buttons', 'STD_HID']]);
 
   callPrograms.heard.length = told.length = 0;
   callPrograms.breakLine();

@@ -35,7 +35,10 @@ export class SoftphoneService {
     >,
     private readonly storage: Pick<StorageService, 'setItem'>,
     private readonly settings: Pick<AppSettingsService, 'getSetting' | 'savePageSetting'>,
-    private readonly devices: Pick<DevicesService, 'getAllDevices' | 'setSoftphoneOnAttach'>,
+    private readonly devices: Pick<
+      DevicesService,
+      'getAllDevices' | 'deviceAttachEvent' | 'setSoftphoneOnAttach'
+    >,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly analytics: Pick<AnalyticsService, 'postSoftphoneEventsAsync'>,
     platform: Pick<UtilityService, 'currentOS' | 'fileExists' | 'getExecDirectory'>,
@@ -44,6 +47,7 @@ export class SoftphoneService {
   ) {
     if (helperPath)
       this.helper = new SoftphoneHelper(helperPath, (message) => this.hear(message), logging, clock);
+    devices.deviceAttachEvent.subscribe(({ deviceId }) => this.attempt(this.setDeviceHid(deviceId)));
   }
 
   start(): void {
@@ -106,7 +110,7 @@ export class SoftphoneService {
   }
 
   /** Call programs of one maker find the buttons of a device only where its standard puts them. */
-  async setDeviceHid(deviceId: string): Promise<void> {
+  private async setDeviceHid(deviceId: string): Promise<void> {
     if (!this.isReady) return;
     const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
     await this.devices.setSoftphoneOnAttach(

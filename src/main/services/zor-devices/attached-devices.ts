@@ -1,5 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
+import { enumAPIReturnCode } from '@shared/models';
 
+import { within } from '../../helpers/time';
 import type { LoggingService } from '../logging/logging.service';
 
 /** Names the service in every log line. */
@@ -10,6 +12,9 @@ export const notFound = {
   short: 'Device not found with id: ',
   long: 'Device not found with device id: ',
 } as const;
+
+/** Pages wait for 30 seconds before they call a change failed. One that hasn't begun by then must never be made. */
+const TURN_MS = 25_000;
 
 export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);
 
@@ -52,11 +57,13 @@ export class AttachedDevices {
    * device object: one that never answers holds up nobody else, nor itself once it has been plugged in again.
    */
   inTurn<Result>(device: DeviceType, work: () => Promise<Result>): Promise<Result> {
-    const turn = (this.lastWrite.get(device) ?? Promise.resolve()).then(work);
-    this.lastWrite.set(
-      device,
-      turn.catch(() => undefined),
-    );
+    const before = this.lastWrite.get(device) ?? Promise.resolve();
+    const turn = within(TURN_MS, before).then((isFree) => {
+      if (isFree) return work();
+      const { Return_Timeout } = enumAPIReturnCode;
+      throw Object.assign(new Error('The device is busy with an earlier change'), { code: Return_Timeout });
+    });
+    this.lastWrite.set(device, Promise.allSettled([before, turn]));
     return turn;
   }
 

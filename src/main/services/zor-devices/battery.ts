@@ -81,15 +81,9 @@ export function batteryOperations(
     },
 
     /** A device has told its battery. */
-    async batteryStatusUpdated(
-      device: DeviceType,
-      levelInPercent: number,
-      isCharging: boolean,
-      isBatteryLow: boolean,
-      isRemoteControl: boolean,
-    ): Promise<void> {
+    async batteryStatusUpdated(device: DeviceType, status: BatteryStatus): Promise<void> {
       const id = idOf(device);
-      const status = { isBatterySupported: true, levelInPercent, isCharging, isBatteryLow, isRemoteControl };
+      const { levelInPercent, isCharging, isBatteryLow } = status;
       const text = `level: ${levelInPercent}, charging: ${isCharging}, lowBat: ${isBatteryLow}`;
       logging.info('Event battery status', `${device.deviceName}, id: ${id}, ${text}`);
       deviceEventsSender.deviceBatteryUpdated(id, status);

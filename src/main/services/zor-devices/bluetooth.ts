@@ -1,15 +1,14 @@
 import { type BluetoothPairedDevice } from '@shared/models';
 
 import { codeOf } from '../../helpers/failures';
-import { type LoggingService } from '../logging/logging.service';
-import { type AttachedDevices, notFound, SOURCE } from './attached-devices';
+import { type AttachedDevices, notFound } from './attached-devices';
 import { ask, operationsOf, passOn, rethrow, tell } from './device-calls';
 
 /** A device of a dongle's pairing list, as the dongle identifies it. */
 type PairingEntry = Pick<BluetoothPairedDevice, 'deviceName' | 'deviceBTAddr' | 'isConnected' | 'isBLE'>;
 
 /** What a dongle does with the headsets around it. The id is that of the dongle. */
-export function bluetoothOperations(devices: AttachedDevices, logging: Pick<LoggingService, 'error'>) {
+export function bluetoothOperations(devices: AttachedDevices) {
   const dongle = operationsOf(devices, {
     bt_searchNewDevices: tell('searchNewDevicesAsync'),
     bt_setBTPairing: tell('setBTPairingAsync'),
@@ -35,11 +34,7 @@ export function bluetoothOperations(devices: AttachedDevices, logging: Pick<Logg
 
     /** Resolves with the text of what went wrong, empty when nothing did. */
     async bt_clearPairedDeviceAsync(id: string, paired: PairingEntry): Promise<string> {
-      const device = devices.find(id);
-      if (!device) {
-        logging.error(`${SOURCE} - bt_clearPairedDeviceAsync`, id, 'Missing device');
-        return '';
-      }
+      const device = devices.get(id);
       try {
         const { deviceName, deviceBTAddr, isConnected, isBLE } = paired;
         await device.clearPairedDeviceAsync(deviceName, deviceBTAddr, isConnected, isBLE);

@@ -51,11 +51,6 @@ export const answer =
     return value;
   };
 
-export const answerQuietly =
-  <Value>(value: Value): OnRefusal<Value> =>
-  () =>
-    value;
-
 export const failWith =
   (value: unknown): OnRefusal<never> =>
   ({ log }) => {

@@ -7,12 +7,12 @@ import {
 } from '@shared/models';
 
 import { type AttachedDevices } from './attached-devices';
-import { answer, answerQuietly, ask, failWith, operationsOf, rethrow } from './device-calls';
+import { answer, ask, failWith, operationsOf, passOn, rethrow } from './device-calls';
 
 /** What a device is and what it can do. */
 export function identityOperations(devices: AttachedDevices) {
   const device = operationsOf(devices, {
-    getDeviceCustomName: ask('getUserDefinedDeviceNameAsync', answerQuietly('')),
+    getDeviceCustomName: ask('getUserDefinedDeviceNameAsync', passOn),
     getDeviceSerialNumber: ask('getSerialNumberAsync', answer('')),
     getDevicePanicCodes: ask('getPanicsAsync', answer([])),
     isFeatureSupported: ask('isFeatureSupportedAsync', answer(false)),
@@ -31,9 +31,6 @@ export function identityOperations(devices: AttachedDevices) {
       productId: productID,
       vendorId: vendorID,
     }),
-
-    getDeviceCustomName: async (id: string): Promise<string> =>
-      devices.find(id) ? device.getDeviceCustomName(id) : '',
 
     async isDectDongle(dongle: DeviceType): Promise<boolean> {
       if (!dongle.isDongleDevice) return false;

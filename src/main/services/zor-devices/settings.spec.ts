@@ -64,6 +64,30 @@ it('lets a write wait for the one before, but no other device', async () => {
   expect(done).toEqual([`first ${Device_NotConnected}`, `second ${Device_NotConnected}`]);
 });
 
+it('never makes a change that has waited for longer than anybody waits for it', async () => {
+  const id = await services.attach('altus-75');
+  const device = services.zorDevices.getDeviceType(id)!;
+  let finish = () => {};
+  vi.spyOn(device, 'setSettingsAsync').mockReturnValueOnce(
+    new Promise((resolve) => (finish = () => resolve({ settingInfo: [] }))),
+  );
+  const reset = vi.spyOn(device, 'resetSettingsAsync');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    const slow = services.zorDevices.setDeviceSettings(id, []);
+    const late = services.zorDevices.restoreDefaultSettings(id);
+    const told = expect(late).rejects.toMatchObject({ code: enumAPIReturnCode.Return_Timeout });
+    await vi.advanceTimersByTimeAsync(29_000);
+    await told;
+    finish();
+    await expect(slow).resolves.toBe(0);
+  } finally {
+    vi.useRealTimers();
+  }
+  await expect(write(id, 'Sidetone', 1)).resolves.toBe(0);
+  expect(reset).not.toHaveBeenCalled();
+});
+
 it('keeps passwords out of the log', async () => {
   const id = await services.attach('vidora-50');
   await expect(write(id, 'Password', 'open sesame')).resolves.toBe(0);

@@ -37,7 +37,7 @@ describe('when a device refuses', () => {
     ['setSoftphoneOnAttach', 'setHidWorkingStateAsync', { resolves: undefined }, true],
     ['getScenaraMode', 'getGalleryVideoModeAsync', { resolves: 0 }, true],
     ['startWLANScanAsync', 'startWLANScanAsync', { resolves: undefined }, true],
-    ['getDeviceCustomName', 'getUserDefinedDeviceNameAsync', { resolves: '' }, false],
+    ['getDeviceCustomName', 'getUserDefinedDeviceNameAsync', { rejects: refusal }, false],
     ['enableDevLog', 'enableDevLogAsync', { rejects: refusal }, false],
     ['getZoomAsync', 'getZoomAsync', { rejects: refusal }, false],
     ['getDevicePassword', 'getPasswordProvisioningAsync', { rejects: refusal }, false],
@@ -69,13 +69,11 @@ describe("when a device isn't there", () => {
   });
 
   it.each([
-    ['getDeviceCustomName', ''],
     ['getExtendedBatteryStatus', null],
     ['getConnectedWlanConfig', null],
     ['getCertificateSigningRequest', ''],
     ['getEthernetIPv4StatusAsync', expect.objectContaining({ connectionStatus: false })],
     ['getPanoForSingleStreamModeEnabled', false],
-    ['bt_clearPairedDeviceAsync', ''],
   ])('%s answers all the same', async (name, answer) => {
     await expect(operation(name)('7')).resolves.toEqual(answer);
   });

@@ -32,7 +32,7 @@ function allOperations(
     ...identity,
     ...settingsOperations(devices, logging, identity),
     ...firmwareOperations(devices, logging, identity, firmware),
-    ...bluetoothOperations(devices, logging),
+    ...bluetoothOperations(devices),
     ...batteryOperations(devices, logging, identity, battery),
     ...mediaOperations(devices, logging),
     ...cameraOperations(devices, logging, identity),

@@ -12,6 +12,16 @@ import { IpcWrapperService } from './ipc-wrapper.service';
 /** The record that a channel carries in place of separate arguments. */
 type RecordOf<Channel extends InvokeChannel> = ArgsOf<Channel> extends [infer Fields] ? Fields : never;
 
+type AnsweredWith<Reply extends unknown[]> = {
+  [Channel in AnsweredChannel]: Required<ReplyOf<Channel>> extends Reply ? Channel : never;
+}[AnsweredChannel];
+/** The answer says whether it was done. */
+type OrderedChannel = AnsweredWith<[boolean]>;
+/** The answer is empty, or the reason why nothing was done. */
+type ToldChannel = {
+  [Channel in AnsweredWith<[string]>]: [] extends ReplyOf<Channel> ? Channel : never;
+}[AnsweredWith<[string]>];
+
 /**
  * For services whose methods are channels by another name: each is a row.
  *
@@ -39,7 +49,7 @@ export abstract class ChannelRequests {
   }
 
   /** The first argument of the answer; a second one is the reason why there is none. */
-  protected asking<Channel extends AnsweredChannel>(channel: Channel) {
+  protected asking<Channel extends Exclude<AnsweredChannel, ToldChannel>>(channel: Channel) {
     return async (...args: ArgsOf<Channel>): Promise<NonNullable<ReplyOf<Channel>[0]>> => {
       const [value, failure] = await this.ipc.ask(channel, ...args);
       if (failure) throw errorOf(failure);
@@ -48,7 +58,7 @@ export abstract class ChannelRequests {
   }
 
   /** Done, unless the answer holds a reason why not. */
-  protected telling<Channel extends AnsweredChannel>(channel: Channel) {
+  protected telling<Channel extends ToldChannel>(channel: Channel) {
     return async (...args: ArgsOf<Channel>): Promise<void> => {
       const [failure] = await this.ipc.ask(channel, ...args);
       if (failure) throw errorOf(failure);
@@ -56,7 +66,7 @@ export abstract class ChannelRequests {
   }
 
   /** Done, if the answer says so. */
-  protected ordering<Channel extends AnsweredChannel>(channel: Channel) {
+  protected ordering<Channel extends OrderedChannel>(channel: Channel) {
     return async (...args: ArgsOf<Channel>): Promise<void> => {
       const [isDone] = await this.ipc.ask(channel, ...args);
       if (!isDone) throw new Error(`"${channel}" was refused`);
