@@ -18,10 +18,11 @@ import { StorageService } from '../../src/main/services/settings/storage.service
 import { UpdateService } from '../../src/main/services/updates/update.service';
 import { UtilityService } from '../../src/main/services/platform/utility.service';
 import { type AppWindow } from '../../src/main/services/windows/app-window/app-window';
+import { buildProgram } from './built-program';
 import { TestClock } from './clock';
 import { openCloud } from './cloud';
 import { startDeviceServices, until } from './device-services';
-import { buildUpdater, hold, letGo, order } from './updater';
+import { hold, letGo, order } from './updater';
 
 export const eventually = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 10_000);
 
@@ -29,7 +30,7 @@ export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
 /** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
 export async function startUpdates() {
-  const { folder, tool } = buildUpdater();
+  const { folder, program: tool } = buildProgram('firmware-updater');
   vi.stubEnv('XDG_CONFIG_HOME', folder);
   vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
   const cloud = await openCloud();
