@@ -4,7 +4,7 @@ import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
-import { mapFrequency, securityOf } from './network-texts';
+import { mapFrequency } from './network-texts';
 import { SignalStrengthComponent } from './signal-strength.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
 import { placeOf, securityOfNetwork } from './wlan-networks';
