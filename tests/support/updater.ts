@@ -2,16 +2,12 @@ import { buildSync } from 'esbuild';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { vi } from 'vitest';
 import { firmwareArchive } from '../../simulator/cloud/archives';
 import { FirmwareShelf } from '../../simulator/cloud/shelf';
 import { startable } from '../../simulator/kit/startable';
 
 export { startProgram, type ToldProgram } from '../../simulator/devices/src/testing';
 export { hold, letGo, order } from '../../simulator/firmware-updater/orders';
-
-// A busy machine needs its time to start programs.
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 
 /** The simulated firmware updater as a program of its own; it lies in a new folder, which is the caller's. */
 export function buildUpdater(): { folder: string; tool: string } {

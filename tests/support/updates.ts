@@ -23,8 +23,6 @@ import { openCloud } from './cloud';
 import { startDeviceServices } from './device-services';
 import { buildUpdater, hold, letGo, order } from './updater';
 
-export const eventually = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 10_000);
-
 export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
 /** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
@@ -129,7 +127,7 @@ export async function startUpdates() {
   service.updateState$.subscribe((state) => states.push(state));
 
   const lookedUp = (id: string) =>
-    eventually(() => {
+    vi.waitFor(() => {
       const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
       if (!record?.currentFirmVer) throw new Error('not looked up yet');
       return record;
@@ -167,7 +165,7 @@ export async function startUpdates() {
     attachCamera: async (...camera: Parameters<typeof services.attachCamera>) =>
       lookedUp(await services.attachCamera(...camera)),
     async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
-      await eventually(() => {
+      await vi.waitFor(() => {
         if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);
       });
     },

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { type RoomBoundaryTemplate, enumGalleryVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DevicesService } from '../../devices/devices.service';
@@ -46,6 +46,7 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
   private readonly requests = inject(RoomBoundaryRequests);
   private readonly questions = inject(QuestionsService);
   private readonly log = inject(LoggingService);
+  private readonly destroyRef = inject(DestroyRef);
 
   /** What the user has chosen: an id, or `null` for no space. Until then it is what the camera uses. */
   private readonly choice = signal<string | null | undefined>(undefined);
@@ -86,7 +87,7 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
 
   constructor() {
     const { deviceId } = this.store.device();
-    void this.trying(() => this.store.load(), exclamation('Unknown error. Try again.')).then(() =>
+    void this.trying(() => this.load(), exclamation('Unknown error. Try again.')).then(() =>
       this.isLoading.set(false),
     );
     void this.requests.getScenaraMode(deviceId).then(
@@ -136,6 +137,14 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
       exclamation('An error occurred while importing.', 'Try again.'),
     );
     this.work.set('none');
+  }
+
+  private async load(): Promise<void> {
+    try {
+      await this.store.load();
+    } catch (error) {
+      if (!this.destroyRef.destroyed) throw error; // the user has gone on
+    }
   }
 
   private async trying(work: () => Promise<void>, complaint: Question<void>): Promise<boolean> {
