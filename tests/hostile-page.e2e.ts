@@ -35,6 +35,11 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
         'reads the settings': () => fs.readFile(settingsFile),
         'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
         'reads by importing': () => ipc.invoke('[Room Boundary]: Parse Import File', template),
+        'installs any file as firmware': async () => {
+          const update = { deviceId: '1', firmFile: settingsFile, options: [] };
+          const reason = await ipc.invoke('[Updates] Update Firmware From File', update);
+          if (String(reason).includes('was not chosen')) throw new Error(String(reason));
+        },
         'reads a secret variable': () => platform.getEnv('PATH'),
         'writes the settings': () => fs.writeFile(settingsFile, '{}'),
         'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
@@ -42,6 +47,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
           ipc.invoke('[Event] Download File', { url: `file://${settingsFile}`, filePath: program }),
         'asks for the token': () => ipc.invoke('get-renderer-accessible-storage-item', token),
         'puts a token of its own': () => ipc.invoke('set-renderer-accessible-storage-item', token),
+        'claims that the user picked a file': () => ipc.send('[Bridge Report]: File Picked', settingsFile),
         'keeps the computer awake': () => ipc.invoke('[Power] Start Power Save Blocker'),
       };
       const outcomes: Record<string, unknown> = {};
@@ -56,6 +62,11 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
       ipc.send('open-external-link', 'file:///usr/bin/env');
       ipc.send('set-item-store-data', { ...managed, value: false, locked: false });
       ipc.send('set-item-store-data', { ...token, locked: false });
+      const hoard = 'hoard'.repeat(1_000);
+      const version = { self: hoard, components: [] };
+      ipc.send('set-item-store-data', { key: 'OndrixAnalyticsLevel', value: hoard, locked: false });
+      ipc.send('store-time-sync-for-device', 7, hoard, true);
+      ipc.send('[Firmware] Forget', { serialNumber: hoard, firmware: version });
       // Answered after all that was sent before it.
       outcomes['asks for the token as a setting'] = await ipc.invoke('get-item-store-data', 'user-pc-token');
       return outcomes;
@@ -73,5 +84,6 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
   expect(existsSync(join(userData, 'evil.sh'))).toBe(false);
   const settings = JSON.parse(readFileSync(settingsFile, 'utf8')) as Record<string, unknown>;
   expect(settings[managed.key]).toEqual(managed);
+  expect(JSON.stringify(settings)).not.toContain('hoard');
   expect(JSON.stringify(settings['user-pc-token'])).not.toContain('mine');
 });

@@ -1,4 +1,4 @@
-import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '../events';
+import { BridgeApiEvents, BridgeReports, ClipboardEvents, DialogEvents, FileServiceEvents } from '../events';
 import {
   type PlatformInfo,
   type PlatformPaths,
@@ -6,7 +6,7 @@ import {
   type SaveDialogResult,
   type SpecialDirectoryType,
 } from '../models';
-import { invoke } from './channel';
+import { invoke, send } from './channel';
 
 type TextEncoding = 'utf8' | 'utf16le' | 'latin1' | 'ascii';
 
@@ -25,6 +25,8 @@ export const platform = {
   [BridgeApiEvents.FsWriteFile]: invoke<[filePath: string, data: string]>(),
   [BridgeApiEvents.FsIsPathAllowed]: invoke<[filePath: string], boolean>(),
 
+  [BridgeReports.FilePicked]: send<[filePath: string]>(),
+
   [FileServiceEvents.WriteToFile]: invoke<[file: { filePath: string; data: string | Uint8Array }]>(),
   [FileServiceEvents.GetSpecialDirectory]: invoke<
     [of: { specialDirectoryName: SpecialDirectoryType; fileName: string }],
@@ -32,5 +34,6 @@ export const platform = {
   >(),
   [FileServiceEvents.GetAllUsersAppDataFolder]: invoke<[], string>(),
 
+  [ClipboardEvents.CopyText]: invoke<[text: string]>(),
   [DialogEvents.ShowSaveDialog]: invoke<[options: SaveDialogOptions], SaveDialogResult>(),
 };

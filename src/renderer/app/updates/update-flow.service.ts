@@ -3,11 +3,10 @@ import { EventsDescriptor } from '@shared/events';
 import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
-  OS,
   ShowFirmwareUpdateStep as Step,
   enumDeviceFeature,
 } from '@shared/models';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { appBridge } from '../window/channels/app-bridge';
 import { CriticalStateService } from '../window/critical-state.service';
 import { DevicesService } from '../devices/devices.service';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
@@ -27,7 +26,6 @@ export class UpdateFlowService {
   private readonly updates = inject(UpdatesService);
   private readonly devices = inject(DevicesService);
   private readonly critical = inject(CriticalStateService);
-  private readonly desktop = inject(DesktopBridgeService);
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
 
@@ -42,7 +40,6 @@ export class UpdateFlowService {
   // -- earbuds
 
   private readonly deviceId = computed(() => this.updates.updateState().deviceId ?? this.device()?.deviceId);
-  private readonly detachedId = signal<string | undefined>(undefined);
   private readonly isInCase = signal(false);
   private readonly earbudPictures = resource({
     params: () => this.deviceId(),
@@ -58,7 +55,7 @@ export class UpdateFlowService {
       version: this.versionOf(state),
       earbuds: pictures && {
         pictures,
-        hasDetached: this.detachedId() === this.deviceId(),
+        hasDetached: !this.devices.devices().some(({ deviceId }) => deviceId === this.deviceId()),
         isInCase: this.isInCase(),
       },
       isOnline: this.updates.isNetworkOnline(),
@@ -130,6 +127,11 @@ export class UpdateFlowService {
     if (this.flow() === reading) this.flow.set({ ...asked, file: { path, isBeingRead: false, info } });
   }
 
+  /** Other devices don't wait for the answer to a question that nobody sees any more. */
+  leave(): void {
+    if (this.device() && this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
+  }
+
   fail(text: readonly string[] = unknownFailure): void {
     this.flow.set({ step: Step.FWUProcessError, text });
   }
@@ -194,13 +196,11 @@ export class UpdateFlowService {
 
   private onUpdateRunning(): void {
     this.isInCase.set(false);
-    this.detachedId.set(undefined);
     // One that has started by itself leaves the user nothing to decide.
     if (this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
   }
 
   private onDetach(deviceId: string): void {
-    if (deviceId === this.deviceId()) this.detachedId.set(deviceId);
     // Without the device nothing is left to decide; but whoever has to recover it by hand is told to unplug it.
     const isAsked = this.dialog()?.buttons.some(({ does }) => does === 'start' || does === 'postpone');
     if (deviceId === this.device()?.deviceId && isAsked) this.flow.set(closed);
@@ -220,7 +220,7 @@ export class UpdateFlowService {
     const { devices } = this;
     const feature = enumDeviceFeature.NeedsToBePutIncCradleToCompleteFwu;
     if (!(await devices.isFeatureSupported(deviceId, feature))) return undefined;
-    const plug = this.desktop.os === OS.Mac ? 'C' : 'A';
+    const plug = (await appBridge().platform.getInfo()).isMac ? 'C' : 'A';
     const find = (name: string) => devices.getDeviceNamedAssetUrl(deviceId, name).catch(() => undefined);
     const [insert, closed] = await Promise.all([
       find(`INSERT_EARBUD_USB_${plug}`),

@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
 import { type MorvaDeviceSetting, type SerializedDevice, WindowType } from '@shared/models';
 import { PasswordProtectionComponent } from '../password/password-protection.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -24,6 +25,7 @@ import { ToastService } from '../../controls/toasts/toast.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
+import { noCameraController } from '../device-texts';
 import { injectDeviceWindows } from '../device-window';
 import { DevicesService } from '../devices.service';
 import { DeviceSettingsComponent } from '../settings/device-settings.component';
@@ -39,6 +41,7 @@ import { followTiloraView } from '../tilora-view';
     HintComponent,
     IconComponent,
     PasswordProtectionComponent,
+    RouterLink,
     TooltipDirective,
   ],
   templateUrl: './device-details.component.html',
@@ -56,6 +59,7 @@ export class DeviceDetailsComponent {
   private readonly toasts = inject(ToastService);
   private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
   protected readonly WindowType = WindowType;
+  protected readonly noCameraController = noCameraController;
   protected readonly windows = injectDeviceWindows();
 
   /** What keeps the device from working, if anything does. */
@@ -108,10 +112,6 @@ export class DeviceDetailsComponent {
 
   protected openCameraController(): void {
     void this.windows.open(this.cameraWindow(), this.device());
-  }
-
-  protected pairDeviceClicked(): void {
-    this.devices.goToPairingPage();
   }
 
   protected async showDeviceSettings(): Promise<void> {

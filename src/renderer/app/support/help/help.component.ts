@@ -1,9 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, resource } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { filter, map, merge } from 'rxjs';
+import { ChangeDetectionStrategy, Component, computed, inject, resource, signal } from '@angular/core';
+import { ActivatedRoute, Router, RouterOutlet } from '@angular/router';
 import { AppVersionInfoService } from '../../window/app-version-info.service';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { ConnectionService } from '../../connection/connection.service';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DiagnosticsReportService } from '../diagnostics/diagnostics-report.service';
 import { ReportDialogComponent } from '../diagnostics/report-dialog.component';
@@ -31,10 +30,12 @@ import { TermsConditionsTabType } from './terms/terms-conditions-tab-type';
 })
 export class HelpComponent {
   private readonly desktop = inject(DesktopBridgeService);
+  private readonly connection = inject(ConnectionService);
   private readonly versionInfo = inject(AppVersionInfoService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly reports = inject(DiagnosticsReportService);
+  private readonly sidebar = inject(SidebarNpsService);
 
   protected readonly addresses = webAddresses;
   protected readonly makerDomain = new URL(MAKER_SITE).host;
@@ -42,8 +43,8 @@ export class HelpComponent {
   protected readonly isCreatingReport = computed(() => this.reports.state().step !== 'idle');
 
   private readonly versions = resource({ loader: () => this.versionInfo.getGetVersionInfo() });
-  private readonly packageId = resource({ loader: () => this.desktop.getPackageId() });
-  private readonly ondrixUrl = resource({ loader: () => this.desktop.getOndrixUrl() });
+  private readonly packageId = resource({ loader: () => this.connection.getPackageId() });
+  private readonly ondrixUrl = resource({ loader: () => this.connection.getOndrixUrl() });
 
   protected readonly aboutLines = computed(() => {
     const versions = this.versions.hasValue() ? this.versions.value() : undefined;
@@ -59,16 +60,10 @@ export class HelpComponent {
     ];
   });
 
+  protected readonly isTermsShown = signal(false);
   /** It makes room for the terms, and is back as soon as the user starts to go back. */
-  protected readonly isMainHelpSectionVisible = toSignal(
-    merge(
-      this.router.events.pipe(
-        filter((event) => event instanceof NavigationEnd),
-        map(() => !this.route.firstChild),
-      ),
-      inject(SidebarNpsService).leaving$.pipe(map(() => true)),
-    ),
-    { initialValue: !this.route.firstChild },
+  protected readonly isMainHelpSectionVisible = computed(
+    () => !this.isTermsShown() || this.sidebar.isLeaving(),
   );
 
   protected openLink(address: string): void {

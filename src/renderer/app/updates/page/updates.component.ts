@@ -11,8 +11,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
@@ -29,6 +29,7 @@ import { DeviceUpdateComponent } from './device-update.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     SoftwareUpdatesComponent,
+    BusyComponent,
     ButtonComponent,
     DeviceUpdateComponent,
     MainPageComponent,
@@ -36,11 +37,10 @@ import { DeviceUpdateComponent } from './device-update.component';
     FirmwareUpdateContainerComponent,
   ],
   templateUrl: './updates.component.html',
-  styleUrls: ['./updates.component.css', './spinner.css'],
+  styleUrl: './updates.component.css',
 })
 export class UpdatesComponent {
   protected readonly updates = inject(UpdatesService);
-  private readonly desktop = inject(DesktopBridgeService);
   private readonly log = inject(LoggingService);
 
   private readonly injector = inject(Injector);
@@ -61,9 +61,9 @@ export class UpdatesComponent {
       this.isAllowFromFile.update((isAllowed) => !isAllowed && !this.isFromFileForbidden());
     inject(KeyboardShortcutsService).add('ctrl+shift+u', toggle, inject(DestroyRef));
     void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
-    void this.take(this.isFromFileForbidden.set, this.desktop.isUpdateFromFileForbidden());
-    void this.take(this.canPostpone.set, this.desktop.getCanPostponeFromSettings());
-    void this.take(this.isWindows10OrEarlier.set, this.desktop.getIsOSWindows10OrEarlier());
+    void this.take(this.isFromFileForbidden.set, this.updates.isUpdateFromFileForbidden());
+    void this.take(this.canPostpone.set, this.updates.getCanPostponeFromSettings());
+    void this.take(this.isWindows10OrEarlier.set, this.updates.getIsOSWindows10OrEarlier());
     // Whether an update may be refused for good; until it is known, the computer counts as managed.
     void this.take(() => undefined, this.updates.getIsManagedByOndrix());
     void this.check();
