@@ -11,6 +11,7 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
+import { pagesFolder } from './build.mjs'; // and with it the built program
 import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.cjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
@@ -24,12 +25,10 @@ const results = [];
 const report = (what, value, unit, goal) =>
   results.push({ what, measured: `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`, goal: goal ?? '' });
 
-async function buildAll() {
+async function buildBareProgram() {
   const ng = ['node_modules/@angular/cli/bin/ng.js', 'build', 'bare-page'];
-  for (const args of [['scripts/build.mjs'], ng]) {
-    if (spawnSync(process.execPath, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status !== 0)
-      process.exit(1);
-  }
+  if (spawnSync(process.execPath, ng, { stdio: ['ignore', 'ignore', 'inherit'] }).status !== 0)
+    process.exit(1);
   await build({
     entryPoints: ['tests/bench/bare-program.ts', 'tests/bench/bare-preload.ts'],
     outdir: 'dist/bench',
@@ -197,7 +196,7 @@ async function measurePages() {
     performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/(?<=\/pages\/).*\.js/) ?? []),
   );
   const kilobytes = [...new Set(scripts)].map(
-    (file) => gzipSync(readFileSync(`dist/renderer/browser/${file}`)).length / 1000,
+    (file) => gzipSync(readFileSync(join(pagesFolder, file))).length / 1000,
   );
   report(
     "code of the main window's first page, compressed",
@@ -279,7 +278,7 @@ async function measureServices() {
   report('a new device among 280 others against one among 40', attachInCrowdMs / attachMs, '×', '1.5 ×');
 }
 
-await buildAll();
+await buildBareProgram();
 await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart('the simulated desktop');

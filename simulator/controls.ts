@@ -31,6 +31,8 @@ export interface PanelRow {
   readonly buttons: readonly { label: string; command: string; args: readonly unknown[] }[];
 }
 
+export const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
+
 interface Stage {
   parts: Map<string, SimulatorPart>;
   listeners: Set<() => void>;

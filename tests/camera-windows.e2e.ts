@@ -1,23 +1,22 @@
 import { EventsDescriptor, settings, VideoModeEvents, videoSettingsMethod as method } from '@shared/events';
-import { type DeviceAdapter, enumVideoMode, type PanTilt, WindowType } from '@shared/models';
+import { enumVideoMode, type PanTilt, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
-import { expect, test } from './support/program';
+import { expect, pageOf, test, windowOf } from './support/program';
+
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 test('one window at a time shows what a camera sees, and each tells why it has no picture', async ({
-  startProgram,
-  page,
+  program,
+  bridge,
+  desktop: page,
 }) => {
-  const program = await startProgram({
-    env: { SIMULATED_DEVICES: '', SIMULATED_CAMERAS: 'vidora-20', SIMULATED_DEVICES_PACE: '0.01' },
-  });
-  await page.goto(program.address);
-  const bridge = new Bridge(page.frameLocator(`iframe[name="${WindowType.Main}"]`));
-  const devices = () => bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+  const deviceId = await program.simulate<string>('cameras', 'attach', 'vidora-20');
+  const deviceName = 'Morva Vidora 20';
+  const devices = () => bridge.invoke(EventsDescriptor.RequestConnectedDevices);
   await expect.poll(devices).toHaveLength(1);
-  const [{ deviceId, deviceName }] = await devices();
 
-  const previews = page.locator(`iframe[name="${WindowType.PreviewPopout}"]`);
+  const previews = windowOf(page, WindowType.PreviewPopout);
   const open = async () => {
     const payload = { deviceId, deviceName };
     const { PreviewPopout } = WindowType;
@@ -48,26 +47,23 @@ test('one window at a time shows what a camera sees, and each tells why it has n
 });
 
 test('a camera goes where its controller sends it, and its editors leave it as they found it', async ({
-  startProgram,
-  page,
+  program,
+  desktop: page,
+  mainWindow: main,
+  bridge,
+  openDevice,
 }) => {
-  const program = await startProgram({
-    env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
-  });
-  await page.goto(program.address);
-  const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
-  await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
-  const bridge = new Bridge(main);
-  const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+  const { id, openSettings } = await openDevice('vidora-50');
+  const deviceId = String(id);
   const ask = async (what: method) => {
-    const [, answer] = await bridge.invoke<unknown[]>(settings.VideoSettings, deviceId, what);
+    const [, answer] = await bridge.invoke(settings.VideoSettings, deviceId, what);
     return answer;
   };
-  const refuse = (call: string) => program.simulate('devices', 'failNext', Number(deviceId), call);
+  const refuse = (call: string) => program.simulate('devices', 'failNext', id, call);
 
   await refuse('getPanTiltLimitsAsync');
   await main.getByRole('button', { name: 'Camera controller' }).click();
-  const controller = page.frameLocator(`iframe[name="${WindowType.CameraController}"]`);
+  const controller = pageOf(page, WindowType.CameraController);
   const automatic = controller.getByRole('switch', { name: 'Framora' });
   await expect(automatic).toBeChecked();
   await controller.getByRole('button', { name: 'Try again' }).click();
@@ -100,8 +96,7 @@ test('a camera goes where its controller sends it, and its editors leave it as t
 
   const frame = page.getByRole('region', { name: /^Video Settings/ });
   await frame.getByRole('button', { name: 'Close', exact: true }).click();
-  await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-  await main.getByRole('tab', { name: 'Camera' }).press('Enter'); // a click could miss it while the panel slides in
+  await openSettings('Camera');
   const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
   const brightness = editor.getByRole('slider', { name: 'Brightness' });
   await main.getByRole('button', { name: 'Edit' }).nth(2).click();
@@ -116,33 +111,24 @@ test('a camera goes where its controller sends it, and its editors leave it as t
 });
 
 test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({
-  startProgram,
-  page,
+  program,
+  desktop,
+  mainWindow: main,
+  openDevice,
 }) => {
-  const program = await startProgram({
-    env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
-  });
-  await page.goto(program.address);
-  const main = page.frameLocator(`iframe[name="${WindowType.Main}"]`);
-  const bridge = new Bridge(page.frameLocator(`iframe[name="${WindowType.Tray}"]`));
+  const { id, open, openSettings } = await openDevice('vidora-50');
+  const deviceId = String(id);
+  const bridge = new Bridge(pageOf(desktop, WindowType.Tray));
   const openMain = (context?: EventsDescriptor) =>
     bridge.invoke(EventsDescriptor.OpenWindow, WindowType.Main, true, false, context);
-  await main.getByRole('button', { name: 'Open Morva Vidora 50' }).waitFor();
-  const [{ deviceId }] = await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
   const position = async () => {
-    const [, answer] = await bridge.invoke<unknown[]>(
-      settings.VideoSettings,
-      deviceId,
-      method.getPanTiltAsync,
-    );
+    const [, answer] = await bridge.invoke(settings.VideoSettings, deviceId, method.getPanTiltAsync);
     return { ...(answer as PanTilt), mode: await bridge.invoke(VideoModeEvents.GetVideoMode, deviceId) };
   };
   const before = await position();
 
   const edit = async () => {
-    await main.getByRole('button', { name: 'Open Morva Vidora 50' }).click();
-    await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-    await main.getByRole('tab', { name: 'Camera' }).press('Enter'); // a click may miss it while the panel slides in
+    await openSettings('Camera');
     await main.getByRole('button', { name: 'Edit' }).first().press('Enter');
     await main.getByRole('slider', { name: 'Pan' }).press('End');
     await expect.poll(position).toEqual({ pan: 60, tilt: 0, mode: enumVideoMode.FULL_SCREEN });
@@ -153,6 +139,7 @@ test('an editor gives the camera back when its window closes, and asks before an
   await expect.poll(position).toEqual(before);
 
   await openMain();
+  await open('Morva Vidora 50');
   await edit();
   const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
   for (const answer of ['Cancel', 'OK']) {

@@ -12,48 +12,48 @@ import {
 } from '@shared/events';
 import {
   CameraControl,
-  type DeviceAdapter,
   enumPTZPreset,
   enumStreamRequest,
   enumStreamType,
   type RoomBoundaryTemplate,
-  type SliderData,
   WindowType,
 } from '@shared/models';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Bridge } from './support/bridge';
-import { expect, type Program, test as base } from './support/program';
+import { expect, pageOf, test as base } from './support/program';
 
-interface Room {
-  program: Program;
-  /** The main window's page. */
-  bridge: Bridge;
+interface Cameras {
+  idOf(name: string): Promise<string>;
   /** Served by the device SDK. */
   roomCamera: string;
   /** Served by the camera API. */
   deskCamera: string;
 }
 
-const test = base.extend<{ room: Room }>({
-  room: async ({ startProgram, page }, use) => {
-    const program = await startProgram({
-      env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: 'vidora-20', SIMULATED_DEVICES_PACE: '0.01' },
+const test = base.extend<Cameras>({
+  idOf: async ({ bridge }, use) => {
+    await use(async (name) => {
+      const find = async () => {
+        const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+        return devices.find((one) => one.deviceName === name && one.firmwareVersion)?.deviceId;
+      };
+      await expect.poll(find).toBeDefined();
+      return (await find())!;
     });
-    await page.goto(program.address);
-    const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
-    const devices = () => bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
-    await expect.poll(async () => (await devices()).filter((one) => one.firmwareVersion)).toHaveLength(2);
-    const idOf = async (name: string) => (await devices()).find((one) => one.deviceName === name)!.deviceId;
-    const [roomCamera, deskCamera] = [await idOf('Morva Vidora 50'), await idOf('Morva Vidora 20')];
-    await use({ program, bridge, roomCamera, deskCamera });
   },
+  roomCamera: async ({ idOf }, use) => use(await idOf('Morva Vidora 50')),
+  deskCamera: async ({ idOf }, use) => use(await idOf('Morva Vidora 20')),
 });
+test.use({ env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: 'vidora-20' } });
 
-test('a room camera holds what it was told, and a refusal is told', async ({ room }) => {
-  const { program, bridge, roomCamera: id } = room;
+test('a room camera holds what it was told, and a refusal is told', async ({
+  program,
+  bridge,
+  roomCamera: id,
+}) => {
   const steer = (what: method, argument?: unknown) =>
-    bridge.invoke<unknown[]>(settings.VideoSettings, id, what, argument);
+    bridge.invoke(settings.VideoSettings, id, what, argument);
   const turned = { pan: 12, tilt: -3 };
   const image = { brightness: 90, contrast: 80, saturation: 70, sharpness: 60 };
 
@@ -88,13 +88,13 @@ test('a room camera holds what it was told, and a refusal is told', async ({ roo
   expect(await steer(method.getSaturationLevelAsync)).toEqual([true, 70]);
 });
 
-test('a desk camera keeps what was saved, and a refusal is told', async ({ room }) => {
-  const { program, bridge, deskCamera: id } = room;
+test('a desk camera keeps what was saved, and a refusal is told', async ({
+  program,
+  bridge,
+  deskCamera: id,
+}) => {
   const zoom = async () => {
-    const [, ptz] = await bridge.invoke<[SliderData[], SliderData[]]>(
-      HybridSettingsEvents.InitSliderData,
-      id,
-    );
+    const [, ptz] = await bridge.invoke(HybridSettingsEvents.InitSliderData, id);
     return ptz.find(({ control }) => control === CameraControl.ZOOM)?.currentValue;
   };
   const setZoom = (value: number) =>
@@ -112,20 +112,17 @@ test('a desk camera keeps what was saved, and a refusal is told', async ({ room 
     program.simulate('cameras', 'attach', 'vidora-20'),
   );
   expect(await zoom()).toBe(250);
-  const [restored] = await bridge.invoke<[SliderData[]]>(EventsDescriptorControls.CONTORLS_PTZ_RESTORE, id);
-  expect(restored.map(({ name, currentValue }) => [name, currentValue])).toEqual([
+  const [restored] = await bridge.invoke(EventsDescriptorControls.CONTORLS_PTZ_RESTORE, id);
+  expect(restored!.map(({ name, currentValue }) => [name, currentValue])).toEqual([
     ['Pan', 0],
     ['Tilt', 0],
     ['Zoom', 100],
   ]);
 });
 
-test('a desk camera gets new firmware from the cloud', async ({ room }) => {
-  const { program, bridge, deskCamera: deviceId } = room;
+test('a desk camera gets new firmware from the cloud', async ({ program, bridge, deskCamera: deviceId }) => {
   const camera = async () =>
-    (await bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices)).find(
-      (one) => one.deviceId === deviceId,
-    );
+    (await bridge.invoke(EventsDescriptor.RequestConnectedDevices)).find((one) => one.deviceId === deviceId);
   await program.simulate('cloud', 'releaseFirmware', 'vidora-20', '1.5.0');
   await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   const update = { deviceId, serialNumber: (await camera())!.serialNumber, firmVer: '1.5.0', options: [] };
@@ -134,10 +131,11 @@ test('a desk camera gets new firmware from the cloud', async ({ room }) => {
 });
 
 test('two windows hand a stream over and back, and a window that crashes or closes loses it', async ({
-  room,
+  program,
+  bridge: main,
+  roomCamera: deviceId,
   page,
 }) => {
-  const { program, bridge: main, roomCamera: deviceId } = room;
   const stream = [deviceId, enumStreamType.Main] as const;
   const request = (by: Bridge, preview: string) =>
     by.invoke(VideoStreamingEvents.RequestDeviceStream, ...stream, preview);
@@ -147,7 +145,7 @@ test('two windows hand a stream over and back, and a window that crashes or clos
     await main.invoke(EventsDescriptor.OpenWindow, WindowType.PreviewPopout, true, false, undefined, {
       deviceId,
     });
-    const popout = new Bridge(page.frameLocator(`iframe[name="${WindowType.PreviewPopout}"]`));
+    const popout = new Bridge(pageOf(page, WindowType.PreviewPopout));
     expect(await request(popout, 'large')).toBe(enumStreamRequest.OCCUPIED);
     const takeOver = () => popout.invoke(VideoStreamingEvents.AddDeviceStream, ...stream, 'large', true);
     expect(await main.hears(VideoStreamingEvents.PausePreviewStream, takeOver)).toEqual(['small', true]);
@@ -161,11 +159,12 @@ test('two windows hand a stream over and back, and a window that crashes or clos
 });
 
 test('a page finds the picture of a camera by its name, and the camera knows that it is shown', async ({
-  room,
-  page,
+  program,
+  bridge,
+  deskCamera,
+  mainWindow,
 }) => {
-  const { program, bridge, deskCamera } = room;
-  const window = page.frameLocator('iframe[name="Main"]').locator('app-root');
+  const window = mainWindow.locator('app-root');
   const film = (name: string) =>
     window.evaluateHandle(async (_body, label) => {
       const cameras = await navigator.mediaDevices.enumerateDevices();
@@ -196,17 +195,21 @@ test('a page finds the picture of a camera by its name, and the camera knows tha
   await expect(film('Morva Vidora 20')).rejects.toThrow('Could not start video source');
 });
 
-test('a room boundary travels in a file, and a damaged file changes nothing', async ({ room, page }) => {
-  const { program, bridge, roomCamera: deviceId } = room;
+test('a room boundary travels in a file, and a damaged file changes nothing', async ({
+  program,
+  bridge,
+  roomCamera: deviceId,
+  page,
+}) => {
   const file = join(program.home, 'rooms.json');
-  const stored = () => bridge.invoke<RoomBoundaryTemplate[]>(RoomBoundaryEvents.GetAllRoomBoundaryTemplates);
+  const stored = () => bridge.invoke(RoomBoundaryEvents.GetAllRoomBoundaryTemplates);
   const answerDialog = async (button: string) => {
     const dialog = page.getByRole('dialog');
     await dialog.getByLabel('Path').fill(file);
     await dialog.getByRole('button', { name: button }).click();
   };
   const boundary = { name: 'Meeting room', width: 320, depth: 450 };
-  const use = (roomBoundaryTemplate: object) =>
+  const use = (roomBoundaryTemplate: RoomBoundaryTemplate) =>
     [
       RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate,
       { deviceId, roomBoundaryTemplate },
@@ -215,7 +218,7 @@ test('a room boundary travels in a file, and a damaged file changes nothing', as
   expect(await bridge.failure(...use({ ...boundary, width: 20 }))).toMatchObject({
     message: expect.stringContaining('not valid'),
   });
-  const template = await bridge.invoke<RoomBoundaryTemplate>(...use(boundary));
+  const template = (await bridge.invoke(...use(boundary)))!;
   expect(await bridge.invoke(RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate, { deviceId })).toEqual(
     template,
   );
@@ -227,10 +230,10 @@ test('a room boundary travels in a file, and a damaged file changes nothing', as
   await answerDialog('Save');
   expect(await exporting).toBe(true);
   expect(
-    await bridge.invoke(RoomBoundaryEvents.DeleteRoomBoundaryTemplate, { templateId: template.id }),
+    await bridge.invoke(RoomBoundaryEvents.DeleteRoomBoundaryTemplate, { templateId: template.id! }),
   ).toEqual([]);
 
-  const choosing = bridge.invoke<string>(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
+  const choosing = bridge.invoke(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
   await answerDialog('Open');
   const chosen = { filePath: await choosing };
   const content = await readFile(file, 'utf8');
@@ -241,7 +244,7 @@ test('a room boundary travels in a file, and a damaged file changes nothing', as
   expect(await stored()).toEqual([]);
 
   await writeFile(file, content);
-  const found = await bridge.invoke<RoomBoundaryTemplate[]>(RoomBoundaryEvents.ParseImportFile, chosen);
+  const found = await bridge.invoke(RoomBoundaryEvents.ParseImportFile, chosen);
   const nameless = { ...found[0], name: '' };
   expect(
     await bridge.invoke(RoomBoundaryEvents.RunTemplateImportFromFile, {

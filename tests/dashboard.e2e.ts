@@ -1,37 +1,24 @@
-import { type Page } from '@playwright/test';
+import { type FrameLocator } from '@playwright/test';
 import { BrowserWindowEvents, RendererEvents } from '@shared/events';
 import { WindowType, appSettingKeys } from '@shared/models';
 import { barriers } from './support/barriers';
-import { Bridge } from './support/bridge';
-import { type Program, expect, test as base } from './support/program';
+import { expect, pageOf, test as base, windowOf } from './support/program';
 
-const windowOf = (desktop: Page, type: WindowType) => desktop.locator(`iframe[name="${type}"]`);
-const pageOf = (desktop: Page, type: WindowType) => desktop.frameLocator(`iframe[name="${type}"]`);
-
-interface Tray {
-  /** Starts the program without its main window, with these devices and cameras, and opens the dashboard. */
-  openDashboard(devices: string, cameras?: string): Promise<Program>;
-}
-
-const test = base.extend<Tray>({
-  openDashboard: async ({ page, startProgram }, use) => {
-    await use(async (devices, cameras = '') => {
-      const env = { SIMULATED_DEVICES: devices, SIMULATED_CAMERAS: cameras, SIMULATED_DEVICES_PACE: '0' };
-      const program = await startProgram({ args: ['minimized'], env });
-      await page.goto(program.address);
-      await page.locator('.tray').click();
-      await expect(windowOf(page, WindowType.Tray)).toBeVisible();
-      return program;
-    });
+/** With the dashboard open, and without the main window. */
+const test = base.extend<{ dashboard: FrameLocator }>({
+  dashboard: async ({ desktop }, use) => {
+    await desktop.locator('.tray').click();
+    await expect(windowOf(desktop, WindowType.Tray)).toBeVisible();
+    await use(pageOf(desktop, WindowType.Tray));
   },
 });
+test.use({ env: { SIMULATED_DEVICES: '' }, args: ['minimized'] });
 
 test('the dashboard shows all devices, the newest first, and is as high as they are', async ({
   page,
-  openDashboard,
+  program,
+  dashboard,
 }) => {
-  const program = await openDashboard('');
-  const dashboard = pageOf(page, WindowType.Tray);
   await expect(dashboard.getByRole('button', { name: 'Open Morva Pallex' })).toBeVisible();
   const before = (await windowOf(page, WindowType.Tray).boundingBox())!;
 
@@ -50,9 +37,12 @@ test('the dashboard shows all devices, the newest first, and is as high as they 
   expect(await barriers(page, WindowType.Tray)).toEqual([]);
 });
 
-test('the keyboard leads from the dashboard to the page of a device', async ({ page, openDashboard }) => {
-  await openDashboard('altus-65');
-  const dashboard = pageOf(page, WindowType.Tray);
+test('the keyboard leads from the dashboard to the page of a device', async ({
+  page,
+  program,
+  dashboard,
+}) => {
+  await program.simulate('devices', 'attach', 'altus-65');
   const device = dashboard.getByRole('button', { name: 'Morva Altus 65' });
   await expect(device).toBeVisible();
   await dashboard.getByRole('button', { name: 'Menu' }).focus();
@@ -72,11 +62,15 @@ test('the keyboard leads from the dashboard to the page of a device', async ({ p
   await expect(windowOf(page, WindowType.Tray)).toBeHidden();
 });
 
-test('a camera is steered from the dashboard and keeps what it was told', async ({ page, openDashboard }) => {
-  await openDashboard('', 'vidora-20');
+test('a camera is steered from the dashboard and keeps what it was told', async ({
+  page,
+  program,
+  dashboard,
+}) => {
+  await program.simulate('cameras', 'attach', 'vidora-20');
   const settings = pageOf(page, WindowType.Vidora);
   const zoom = settings.getByRole('slider', { name: 'Zoom' });
-  const open = () => pageOf(page, WindowType.Tray).getByRole('button', { name: 'Video' }).click();
+  const open = () => dashboard.getByRole('button', { name: 'Video' }).click();
   await open();
   await expect(zoom).toHaveValue('100');
   await zoom.press('ArrowRight');
@@ -97,20 +91,27 @@ test('a camera is steered from the dashboard and keeps what it was told', async 
   await expect(whiteBalance).toBeEnabled();
 });
 
-test('a dashboard that is switched on during an update leads nobody away from it', async ({
-  desktop,
-  mainWindow,
-}) => {
-  const bridge = new Bridge(mainWindow);
-  const switchTray = (value: boolean) =>
-    bridge.send(RendererEvents.SetAppSettingShowTray, { key: appSettingKeys.KEY_PALLEX_TRAY, value });
-  await switchTray(false);
-  await expect(desktop.locator('.tray')).toHaveCount(0);
-  await bridge.send(BrowserWindowEvents.SetCriticalState, true);
-  await switchTray(true);
-  await desktop.locator('.tray').click();
+test.describe('beside the main window', () => {
+  test.use({ env: { SIMULATED_DEVICES: 'altus-75' }, args: [] });
 
-  const devices = pageOf(desktop, WindowType.Tray).getByRole('listitem');
-  await expect(devices.first()).toBeVisible();
-  await expect(devices.getByRole('button', { disabled: false })).toHaveCount(0);
+  test('a dashboard that is switched on during an update leads nobody away from it', async ({
+    desktop,
+    bridge,
+  }) => {
+    const switchTray = (value: boolean) =>
+      bridge.send(RendererEvents.SetAppSettingShowTray, {
+        key: appSettingKeys.KEY_PALLEX_TRAY,
+        value,
+        locked: false,
+      });
+    await switchTray(false);
+    await expect(desktop.locator('.tray')).toHaveCount(0);
+    await bridge.send(BrowserWindowEvents.SetCriticalState, true);
+    await switchTray(true);
+    await desktop.locator('.tray').click();
+
+    const devices = pageOf(desktop, WindowType.Tray).getByRole('listitem');
+    await expect(devices.first()).toBeVisible();
+    await expect(devices.getByRole('button', { disabled: false })).toHaveCount(0);
+  });
 });

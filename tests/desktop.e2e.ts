@@ -1,5 +1,6 @@
 import { type Locator } from '@playwright/test';
-import { expect, test } from './support/program';
+import { WindowType } from '@shared/models';
+import { expect, test, windowOf } from './support/program';
 
 /** The simulated desktop itself, used by hand. */
 
@@ -14,7 +15,7 @@ async function drag(handle: Locator, dx: number, dy: number): Promise<void> {
 }
 
 test('windows are moved, resized, minimised and brought back', async ({ desktop, mainWindow }) => {
-  const window = desktop.locator('.window', { has: desktop.locator('iframe[name="Main"]') });
+  const window = desktop.locator('.window', { has: windowOf(desktop, WindowType.Main) });
   await expect(mainWindow.getByText('Morva Pallex').first()).toBeVisible();
   const before = (await window.boundingBox())!;
   await drag(mainWindow.locator('app-window-frame').getByText('Morva Pallex'), -60, 20);
@@ -34,12 +35,12 @@ test('windows are moved, resized, minimised and brought back', async ({ desktop,
 });
 
 test('the desktop moves to the tab that shows it last', async ({ desktop, program, context }) => {
-  await expect(desktop.locator('iframe[name="Main"]')).toBeVisible();
+  await expect(windowOf(desktop, WindowType.Main)).toBeVisible();
   const other = await context.newPage();
   await other.goto(program.address);
-  await expect(other.locator('iframe[name="Main"]')).toBeVisible();
+  await expect(windowOf(other, WindowType.Main)).toBeVisible();
   await expect(desktop.getByText('shown in another tab')).toBeVisible();
   await desktop.getByRole('button', { name: 'Show it here' }).click();
-  await expect(desktop.locator('iframe[name="Main"]')).toBeVisible();
+  await expect(windowOf(desktop, WindowType.Main)).toBeVisible();
   await expect(other.getByText('shown in another tab')).toBeVisible();
 });

@@ -1,37 +1,15 @@
-import { type FrameLocator } from '@playwright/test';
-import { type MorvaDeviceSetting } from '@shared/models';
+import { EventsDescriptor, EventsDescriptorDevice, UpdatesEvents } from '@shared/events';
+import { WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
-import { Bridge } from './support/bridge';
-import { type Program, expect, test as base } from './support/program';
+import { expect, test } from './support/program';
 
-const test = base.extend({
-  program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
-});
-
-/** Plugs a device in and opens its page as a user does. */
-async function openDevice(program: Program, mainWindow: FrameLocator, dataFile: string, changes?: object) {
-  const id = await program.simulate<number>('devices', 'attach', dataFile, changes);
-  const tile = mainWindow.locator('app-device-tile').first();
-  await tile.getByRole('button', { name: /^Open / }).click();
-  const panel = mainWindow.getByRole('dialog', { name: 'Device settings' });
-  return {
-    id,
-    tile,
-    panel,
-    settings: mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }),
-    /** By keyboard: a click could miss the tab while the panel slides in. */
-    tab: (name: string) => panel.getByRole('tab', { name }).press('Enter'),
-    press: (name: string) => panel.getByRole('button', { name }).click(),
-    answer: (question: string, answer: string) =>
-      mainWindow.getByRole('dialog', { name: question }).getByRole('button', { name: answer }).click(),
-  };
-}
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 test('what the user changes and saves is on the device; what is cancelled is not', async ({
-  program,
+  openDevice,
   mainWindow,
 }) => {
-  const { panel, settings, tab, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+  const { panel, settings, tab, press, answer } = await openDevice('altus-75');
   const name = panel.getByRole('textbox', { name: 'Headset name' });
   const ringtone = panel.getByRole('switch', { name: 'Ringtone in headset' });
   const level = panel.getByRole('combobox', { name: 'Ringtone level' });
@@ -63,8 +41,8 @@ test('what the user changes and saves is on the device; what is cancelled is not
   await expect(level).toHaveText('High');
 });
 
-test('a change that restarts the device is agreed to first', async ({ program, mainWindow }) => {
-  const { panel, settings, tile, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+test('a change that restarts the device is agreed to first', async ({ openDevice, mainWindow }) => {
+  const { panel, settings, open, press, answer } = await openDevice('altus-75');
   const language = panel.getByRole('combobox', { name: 'Voice guidance language' });
   await settings.click();
   await language.click();
@@ -76,16 +54,17 @@ test('a change that restarts the device is agreed to first', async ({ program, m
   await press('Save');
   await answer('Reboot required', 'Save');
   await expect(mainWindow.getByText('Device rebooted')).toBeVisible();
-  await tile.getByRole('button', { name: /^Open / }).click();
+  await open('Morva Altus 75');
   await settings.click();
   await expect(language).toHaveText('Deutsch');
 });
 
 test('a device that refuses costs no edits, and one that is unplugged asks nothing', async ({
+  openDevice,
   program,
   mainWindow,
 }) => {
-  const { id, panel, settings, press, answer } = await openDevice(program, mainWindow, 'altus-75');
+  const { id, panel, settings, press, answer } = await openDevice('altus-75');
   await program.simulate('devices', 'failNext', id, 'getSettingsAsync');
   await settings.click();
   await expect(mainWindow.getByText('The settings could not be read.')).toBeVisible();
@@ -104,27 +83,32 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
 });
 
-test('nothing takes the window away from unsaved edits without asking', async ({ program, mainWindow }) => {
-  const { panel, settings, answer } = await openDevice(program, mainWindow, 'altus-75');
+test('nothing takes the window away from unsaved edits without asking', async ({
+  openDevice,
+  bridge,
+  mainWindow,
+}) => {
+  const { panel, settings, answer } = await openDevice('altus-75');
   await settings.click();
   await panel.getByRole('switch', { name: 'Voice guidance' }).click();
-  const called = () =>
-    mainWindow.locator('app-root').evaluate(() => appBridge.ipc.emit('show-help-topics', undefined));
+  const showHelp = () =>
+    bridge.invoke(EventsDescriptor.OpenWindow, WindowType.Main, true, false, EventsDescriptor.ShowHelpPage);
 
-  await called();
+  await showHelp();
   await answer('Your changes will not be saved', 'Cancel');
   await expect(panel.getByRole('switch', { name: 'Voice guidance' })).not.toBeChecked();
-  await called();
+  await showHelp();
   await answer('Your changes will not be saved', 'OK');
   await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
 });
 
 test('the keyboard never leaves the settings for the page behind them', async ({
+  openDevice,
   desktop,
   program,
   mainWindow,
 }) => {
-  const { id, panel, settings } = await openDevice(program, mainWindow, 'altus-75');
+  const { id, panel, settings } = await openDevice('altus-75');
   const press = (key: string) => desktop.keyboard.press(key);
   const question = mainWindow.getByRole('dialog', { name: 'Your changes will not be saved' });
   await settings.press('Enter');
@@ -145,7 +129,7 @@ test('the keyboard never leaves the settings for the page behind them', async ({
   await expect(mainWindow.getByText('Your changes have been saved')).toBeVisible();
 });
 
-test('what the organisation prescribes can be read, not changed', async ({ program, mainWindow }) => {
+test('what the organisation prescribes can be read, not changed', async ({ openDevice, program, bridge }) => {
   await program.simulate('cloud', 'configure', {
     managedDevices: [
       {
@@ -155,10 +139,8 @@ test('what the organisation prescribes can be read, not changed', async ({ progr
       },
     ],
   });
-  await mainWindow
-    .locator('app-root')
-    .evaluate(() => appBridge.ipc.invoke('[Updates] Check Cloud For KVU Or Device Updates', false));
-  const { panel, settings } = await openDevice(program, mainWindow, 'altus-75');
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const { panel, settings } = await openDevice('altus-75');
   await settings.click();
 
   await expect(panel.getByText('Some settings are managed by admin')).toBeVisible();
@@ -166,25 +148,24 @@ test('what the organisation prescribes can be read, not changed', async ({ progr
   await expect(panel.getByRole('textbox', { name: 'Headset name' })).toBeEnabled();
 
   // A page that doesn't know of the lock, or ignores it, gets no further.
-  const bridge = new Bridge(mainWindow);
-  const devices = await bridge.invoke<{ deviceId: string; deviceName: string }[]>('RequestConnectedDevices');
+  const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
   const deviceId = devices.find(({ deviceName }) => deviceName === 'Morva Altus 75')!.deviceId;
   const guidance = async () => {
-    const rows = await bridge.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+    const rows = await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
     return rows.find(({ name }) => name === 'Voice guidance')!;
   };
   const row = await guidance();
   const changed = { ...row, currValue: row.currValue === 0 ? 1 : 0 };
-  expect(await bridge.invoke('set-device-settings', deviceId, [changed])).toEqual([8]);
+  expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [changed])).toEqual([8]);
   expect((await guidance()).currValue).toEqual(row.currValue);
 });
 
 test('only who knows its password sees the settings of a protected device', async ({
+  openDevice,
   desktop,
-  program,
   mainWindow,
 }) => {
-  const { panel, settings, answer } = await openDevice(program, mainWindow, 'altus-65', {
+  const { panel, settings, answer } = await openDevice('altus-65', {
     parts: { password: { text: 'sesame' } },
   });
   const refusal = mainWindow.getByText('Password is incorrect');
@@ -206,8 +187,8 @@ test('only who knows its password sees the settings of a protected device', asyn
   await expect(panel).toBeVisible();
 });
 
-test('devices and their settings can be used by everybody', async ({ desktop, program, mainWindow }) => {
-  const { panel, settings, tab } = await openDevice(program, mainWindow, 'corda-base');
+test('devices and their settings can be used by everybody', async ({ openDevice, desktop, mainWindow }) => {
+  const { panel, settings, tab } = await openDevice('corda-base');
   await expect(settings).toBeEnabled();
   expect.soft(await barriers(desktop), 'page of a device').toEqual([]);
   await settings.click();

@@ -12,34 +12,16 @@ import {
   enumAPIReturnCode,
   enumNetworkInterface,
   enumWLANProtocol,
-  type MorvaDeviceSetting,
   type SerializedDevice,
 } from '@shared/models';
-import { Bridge } from './support/bridge';
-import { type Program, expect, test as base } from './support/program';
+import { type Bridge } from './support/bridge';
+import { expect, test } from './support/program';
 
 /** What pages ask of the devices, and are told of them, over the window bridge of the running program. */
 
-interface Devices {
-  /** Starts the program with these devices on the desk, and resolves when it is open. */
-  withDevices(names: string, more?: { pace?: string; home?: string }): Promise<Program>;
-  bridge: Bridge;
-}
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
-const test = base.extend<Devices>({
-  withDevices: async ({ startProgram, page }, use) => {
-    await use(async (names, { pace = '0', home } = {}) => {
-      const env = { SIMULATED_DEVICES: names, SIMULATED_DEVICES_PACE: pace };
-      const program = await startProgram({ home, env });
-      await page.goto(program.address);
-      return program;
-    });
-  },
-  bridge: async ({ page }, use) => use(new Bridge(page.frameLocator('iframe[name="Main"]'))),
-});
-
-const allDevices = (bridge: Bridge) =>
-  bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
+const allDevices = (bridge: Bridge) => bridge.invoke(EventsDescriptor.RequestConnectedDevices);
 
 async function deviceNamed(bridge: Bridge, name: string): Promise<DeviceAdapter> {
   const find = async () =>
@@ -51,7 +33,7 @@ async function deviceNamed(bridge: Bridge, name: string): Promise<DeviceAdapter>
 }
 
 const settingNamed = async (bridge: Bridge, deviceId: string, name: string) => {
-  const rows = await bridge.invoke<MorvaDeviceSetting[]>(EventsDescriptorDevice.GetDeviceSettings, {
+  const rows = await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, {
     deviceId,
   });
   return rows.find((row) => row.name === name)!;
@@ -60,19 +42,14 @@ const settingNamed = async (bridge: Bridge, deviceId: string, name: string) => {
 /** Resolves with the code that the device answers. */
 async function write(bridge: Bridge, deviceId: string, name: string, currValue: string | number) {
   const row = { ...(await settingNamed(bridge, deviceId, name)), currValue };
-  const [code] = await bridge.invoke<[enumAPIReturnCode]>(
-    EventsDescriptorDevice.SetDeviceSettings,
-    deviceId,
-    [row],
-  );
+  const [code] = await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [row]);
   return code;
 }
 
 test('a window gets the short record of a new device, and the whole one afterwards', async ({
-  withDevices,
+  program,
   bridge,
 }) => {
-  const program = await withDevices('');
   const [attached] = await bridge.hears(EventsDescriptor.DeviceAttached, () =>
     program.simulate('devices', 'attach', 'altus-65'),
   );
@@ -88,14 +65,21 @@ test('a window gets the short record of a new device, and the whole one afterwar
   expect(updated).toMatchObject({ ...whole, customName: 'Ada' });
 });
 
-test('a setting outlives the program, until the device is restored', async ({ withDevices, bridge }) => {
-  const first = await withDevices('altus-75');
+test('a setting outlives the program, until the device is restored', async ({
+  startProgram,
+  program: first,
+  desktop,
+  bridge,
+}) => {
+  await first.simulate('devices', 'attach', 'altus-75');
   const { deviceId } = await deviceNamed(bridge, 'Morva Altus 75');
   expect(await write(bridge, deviceId, 'Sidetone', 0)).toBe(enumAPIReturnCode.Return_Ok);
   expect(await write(bridge, deviceId, 'Sidetone', 77)).toBe(enumAPIReturnCode.Device_WriteFail);
   await first.stop();
 
-  await withDevices('altus-75', { home: first.home });
+  const second = await startProgram({ home: first.home });
+  await desktop.goto(second.address);
+  await second.simulate('devices', 'attach', 'altus-75');
   const again = await deviceNamed(bridge, 'Morva Altus 75');
   expect(await settingNamed(bridge, again.deviceId, 'Sidetone')).toMatchObject({ currValue: 0 });
   expect(await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, again.deviceId)).toBe(
@@ -108,14 +92,14 @@ test('a setting outlives the program, until the device is restored', async ({ wi
   await expect.poll(sidetone).toBe(2);
 });
 
-test('a headset is found, paired and connected', async ({ withDevices, bridge }) => {
-  const program = await withDevices('nexo-400', { pace: '0.01' });
+test('a headset is found, paired and connected', async ({ program, bridge }) => {
+  await program.simulate('devices', 'attach', 'nexo-400');
   const { deviceId } = await deviceNamed(bridge, 'Morva Nexo 400');
   const bt = async () => (await deviceNamed(bridge, 'Morva Nexo 400')).bt!;
 
   expect(await bridge.invoke(BluetoothPairingEvents.BluetoothSearchNewDevices, deviceId)).toEqual(['']);
   await expect.poll(async () => (await bt()).searchedBTDevices.length).toBe(3);
-  const buds = (await bt()).searchedBTDevices.find(({ deviceName }) => deviceName === 'Morva Piro Buds');
+  const buds = (await bt()).searchedBTDevices.find(({ deviceName }) => deviceName === 'Morva Piro Buds')!;
   expect(
     await bridge.invoke(BluetoothPairingEvents.BluetoothConnectToSearchedDevices, deviceId, buds),
   ).toEqual(['']);
@@ -130,8 +114,8 @@ test('a headset is found, paired and connected', async ({ withDevices, bridge })
   expect(await bridge.invoke(EventsDescriptor.BluetoothGetPairingListAsync, { deviceId })).toEqual([]);
 });
 
-test('a room camera joins the network and is steered', async ({ withDevices, bridge }) => {
-  const program = await withDevices('vidora-50', { pace: '0.01' });
+test('a room camera joins the network and is steered', async ({ program, bridge }) => {
+  await program.simulate('devices', 'attach', 'vidora-50');
   const { deviceId } = await deviceNamed(bridge, 'Morva Vidora 50');
   const network = {
     SSID: 'Meeting Rooms',
@@ -162,10 +146,10 @@ test('a room camera joins the network and is steered', async ({ withDevices, bri
 });
 
 test('every request about a device is answered, also when it fails or is gone', async ({
-  withDevices,
+  program,
   bridge,
 }) => {
-  const program = await withDevices('vidora-50');
+  await program.simulate('devices', 'attach', 'vidora-50');
   const { deviceId } = await deviceNamed(bridge, 'Morva Vidora 50');
   const fails = (call: string, code?: enumAPIReturnCode) =>
     program.simulate('devices', 'failNext', Number(deviceId), call, code);
@@ -204,8 +188,9 @@ test('every request about a device is answered, also when it fails or is gone', 
   });
 });
 
-test('a device that never answers delays only itself', async ({ withDevices, bridge }) => {
-  const program = await withDevices('altus-75,altus-65');
+test('a device that never answers delays only itself', async ({ program, bridge }) => {
+  await program.simulate('devices', 'attach', 'altus-75');
+  await program.simulate('devices', 'attach', 'altus-65');
   const silent = await deviceNamed(bridge, 'Morva Altus 75');
   const other = await deviceNamed(bridge, 'Morva Altus 65');
   await program.simulate('devices', 'stallNext', Number(silent.deviceId), 'getSettingsAsync');

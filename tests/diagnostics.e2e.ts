@@ -1,26 +1,25 @@
-import { type FrameLocator } from '@playwright/test';
 import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import {
+  BrowserWindowEvents,
   DeviceManagementEvents,
+  DiagnosticsEvents,
   EventsDescriptor,
   EventsDescriptorDevice as Device,
   NetworkAuthenticationEvents as Network,
+  TrayDashboardEvents,
   UpdatesEvents,
 } from '../src/shared/events';
 import {
-  type DeviceAdapter,
-  type DeviceFirmware,
   enumCertificateType,
   enumNetworkAuthMode,
   enumNetworkInterface,
   enumProxyType,
   enumWLANProtocol,
-  type MorvaAppUpdateStatus,
-  type MorvaDeviceSetting,
+  WindowType,
 } from '../src/shared/models';
 import { Bridge } from './support/bridge';
-import { expect, type Program, test } from './support/program';
+import { expect, pageOf, type Program, test } from './support/program';
 import { readZip } from './support/zip';
 
 interface Dialog {
@@ -30,68 +29,61 @@ interface Dialog {
 
 /** Asks for a report as the help page does, and answers the file dialog. */
 async function report(program: Program, bridge: Bridge, path: string): Promise<void> {
-  const answer = bridge.invoke('create-diagnostics-report');
+  const answer = bridge.invoke(DiagnosticsEvents.CreateDiagnosticsReport);
   const dialogs = () => program.simulate<Dialog[]>('desktop', 'dialogs');
   await expect.poll(dialogs).toHaveLength(1);
-  expect(await bridge.invoke('create-diagnostics-report')).toEqual(['']); // one at a time
+  expect(await bridge.invoke(DiagnosticsEvents.CreateDiagnosticsReport)).toEqual(['']); // one at a time
   const [{ id }] = await dialogs();
   await program.simulate('desktop', 'answerDialog', id, { button: 0, path });
   expect(await answer).toEqual([path]);
-}
-
-/** Writes down what a page hears on a channel from now on. */
-async function listen(window: FrameLocator, channel: string) {
-  const heard = await window.locator('app-root').evaluateHandle((_page, name) => {
-    const messages: unknown[][] = [];
-    appBridge.ipc.on(name, (_nothing, ...values) => messages.push(values));
-    return messages;
-  }, channel);
-  return () => heard.jsonValue();
 }
 
 const SECRET = 'planted-secret';
 
 /** All ways on which a page sends a device something that nobody else may read. */
 async function plantSecrets(bridge: Bridge, deviceId: string): Promise<void> {
-  const rows = await bridge.invoke<MorvaDeviceSetting[]>(Device.GetDeviceSettings, { deviceId });
+  const rows = await bridge.invoke(Device.GetDeviceSettings, { deviceId });
   const passwords = rows.filter(({ name }) => name === 'Password');
   const wlan = { SSID: 'Meeting Rooms', wlanProtocol: enumWLANProtocol.WPA2_PERSONAL, fastTransition: false };
-  const requests: [channel: string, ...args: unknown[]][] = [
-    [Device.SetDeviceSettings, deviceId, passwords.map((row) => ({ ...row, currValue: SECRET }))],
-    [DeviceManagementEvents.SetDevicePassword, deviceId, SECRET],
-    [DeviceManagementEvents.GetDevicePasswordValidation, deviceId, SECRET],
-    [Network.ConnectWLANInterface, { deviceId, networkCertCredentials: { ...wlan, password: SECRET } }],
-    [Network.ConnectWLANToNetworkFromScan, { deviceId, network: wlan, password: SECRET }],
-    [
-      Network.SetUpCertificateAuthentication,
-      {
-        deviceId,
-        certificateInfo: [{ certificateType: enumCertificateType.IEEE8021X_CLIENT, certificate: SECRET }],
-        networkCertCredentials: {
-          connectionType: enumNetworkInterface.ETHERNET,
-          networkAuthMode: enumNetworkAuthMode.MSCHAPv2,
-          userName: 'ada',
-          password: SECRET,
-        },
-      },
-    ],
-    [
-      Device.ValidateDeviceOndrixUrl,
-      {
-        deviceId,
-        url: 'https://ondrix.invalid',
-        proxySettings: {
-          type: enumProxyType.HTTP,
-          url: 'proxy.invalid',
-          port: 3128,
-          username: 'ada',
-          password: SECRET,
-          proxyrootcertcode: '',
-        },
-      },
-    ],
-  ];
-  for (const [channel, ...args] of requests) await bridge.failure(channel, ...args);
+  const plant = bridge.failure.bind(bridge) as Bridge['failure'];
+  await plant(
+    Device.SetDeviceSettings,
+    deviceId,
+    passwords.map((row) => ({ ...row, currValue: SECRET })),
+  );
+  await plant(DeviceManagementEvents.SetDevicePassword, deviceId, SECRET);
+  await plant(DeviceManagementEvents.GetDevicePasswordValidation, deviceId, SECRET);
+  await plant(Network.ConnectWLANInterface, {
+    deviceId,
+    networkCertCredentials: { ...wlan, password: SECRET },
+  });
+  await plant(Network.ConnectWLANToNetworkFromScan, {
+    deviceId,
+    network: wlan as never,
+    password: SECRET,
+  });
+  await plant(Network.SetUpCertificateAuthentication, {
+    deviceId,
+    certificateInfo: [{ certificateType: enumCertificateType.IEEE8021X_CLIENT, certificate: SECRET }],
+    networkCertCredentials: {
+      connectionType: enumNetworkInterface.ETHERNET,
+      networkAuthMode: enumNetworkAuthMode.MSCHAPv2,
+      userName: 'ada',
+      password: SECRET,
+    },
+  });
+  await plant(Device.ValidateDeviceOndrixUrl, {
+    deviceId,
+    url: 'https://ondrix.invalid',
+    proxySettings: {
+      type: enumProxyType.HTTP,
+      url: 'proxy.invalid',
+      port: 3128,
+      username: 'ada',
+      password: SECRET,
+      proxyrootcertcode: '',
+    },
+  });
 }
 
 /** All ways on which a server, or who names one, makes the program fail over a secret. */
@@ -107,12 +99,12 @@ async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<vo
   await logged('Unknown: ***');
   await logged('The answer is not JSON'); // the client token
 
-  const [{ appUpdateStatus }] = (await bridge.hears('[Device] Update Data Refresh', () =>
-    bridge.send('[Event] Request Update Refresh'),
-  )) as [{ appUpdateStatus: MorvaAppUpdateStatus }];
+  const [{ appUpdateStatus }] = await bridge.hears(Device.UpdateDataRefresh, () =>
+    bridge.send(EventsDescriptor.RequestUpdateRefresh),
+  );
   const download = { url: appUpdateStatus.downloadUrl, filePath: 'MorvaPallex.run' };
   expect(await bridge.failure(EventsDescriptor.DownloadFile, download)).toBeDefined();
-  const [devices] = await bridge.invoke<[DeviceFirmware[]]>('get-stored-device-updates');
+  const [devices] = await bridge.invoke(TrayDashboardEvents.GetStoredDeviceUpdates);
   const { deviceId, serialNumber, requiredFirmVer } = devices.find((device) => device.isUpdateRequired)!;
   const update = { deviceId, serialNumber, firmVer: requiredFirmVer!.self, options: [] };
   expect(await bridge.invoke(UpdatesEvents.UpdateFirmware, update)).toContain('is damaged');
@@ -125,22 +117,15 @@ async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<vo
   await logged('No answer from http://127.0.0.1:9/');
 }
 
-test('the archive opens anywhere and gives no secret away', async ({ startProgram, page }) => {
-  const program = await startProgram({
-    env: {
-      SIMULATED_DEVICES: 'vidora-50,altus-65,classic-20',
-      SIMULATED_DEVICES_PACE: '0',
-      SIMULATED_CLOUD: 'bare token',
-    },
-  });
-  await page.goto(program.address);
-  const mainWindow = page.frameLocator('iframe[name="Main"]');
-  const bridge = new Bridge(mainWindow);
-  const devices = () => bridge.invoke<DeviceAdapter[]>('RequestConnectedDevices');
+test.use({ env: { SIMULATED_DEVICES: 'vidora-50,altus-65,classic-20', SIMULATED_CLOUD: 'bare token' } });
+
+test('the archive opens anywhere and gives no secret away', async ({ program, desktop, bridge }) => {
+  const devices = () => bridge.invoke(EventsDescriptor.RequestConnectedDevices);
   await expect.poll(devices).toHaveLength(3);
   await plantSecretsInCloud(program, bridge);
-  const progress = await listen(mainWindow, 'create-diagnostics-report-update');
-  const critical = await listen(page.frameLocator('iframe[name="Tray"]'), 'set-critical-state');
+  const progress = await bridge.listen(DiagnosticsEvents.CreateDiagnosticsReportUpdate);
+  const dashboard = new Bridge(pageOf(desktop, WindowType.Tray));
+  const critical = await dashboard.listen(BrowserWindowEvents.SetCriticalState);
 
   for (const { deviceId } of await devices()) {
     // Refusals leave other traces in the logs than successes.

@@ -55,6 +55,56 @@ test('a page shows the picture of a camera', async ({ program }) => {
   await expect.poll(() => video.evaluate((film: HTMLVideoElement) => film.videoWidth)).toBeGreaterThan(0);
 });
 
+test('a hostile page hears, films and reads nothing, embeds nobody, and can be closed', async ({
+  program,
+}) => {
+  const { app, main } = program;
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  await app.evaluate(({ clipboard }) => clipboard.writeText('a password'));
+  const screen = { mandatory: { chromeMediaSource: 'desktop' } };
+  const outcomes = await main.evaluate(async (screen) => {
+    const { clipboard, mediaDevices } = navigator;
+    const ways: Record<string, () => Promise<unknown>> = {
+      microphone: () => mediaDevices.getUserMedia({ audio: true }),
+      'camera and microphone': () => mediaDevices.getUserMedia({ audio: true, video: true }),
+      screen: () => mediaDevices.getUserMedia({ video: screen as MediaTrackConstraints }),
+      clipboard: () => clipboard.readText(),
+      camera: () => mediaDevices.getUserMedia({ video: true }),
+      copy: () => clipboard.writeText('from the page'),
+    };
+    const outcomes: Record<string, string> = {};
+    for (const [name, way] of Object.entries(ways)) {
+      const late = new Promise((resolve) => setTimeout(resolve, 10_000)); // granted, without such a thing
+      outcomes[name] = await Promise.race([way(), late]).then(
+        () => 'granted',
+        (error: Error) => error.name,
+      );
+    }
+    const frame = Object.assign(document.createElement('iframe'), { src: 'pallex://pages/missing' });
+    const blocked = new Promise<string>((resolve) =>
+      document.addEventListener('securitypolicyviolation', (event) => resolve(event.effectiveDirective)),
+    );
+    document.body.append(frame);
+    return { ...outcomes, frame: await blocked };
+  }, screen);
+  expect(outcomes).toEqual({
+    microphone: 'NotAllowedError',
+    'camera and microphone': 'NotAllowedError',
+    screen: 'NotAllowedError',
+    clipboard: 'NotAllowedError',
+    camera: 'granted',
+    copy: 'granted',
+    frame: 'frame-src',
+  });
+
+  const closed = main.waitForEvent('close');
+  const window = await app.browserWindow(main);
+  await main.evaluate(() => void (location.href = 'about:blank'));
+  await main.waitForURL('about:blank');
+  await window.evaluate((window) => window.close());
+  await closed;
+});
+
 test.describe('with a temporary folder of its own', () => {
   test.use({
     environment: async ({ environment, home }, use) => {

@@ -1,8 +1,9 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { WindowType } from '@shared/models';
 import { plantSecrets, stealFiles } from './support/hostile-page';
-import { expect, test } from './support/program';
+import { expect, pageOf, test } from './support/program';
 
 const home = mkdtempSync(join(tmpdir(), 'morva-pallex-'));
 const userData = join(home, 'Morva Pallex');
@@ -22,8 +23,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
   // The cloud's package would free the managed setting.
   const program = await startProgram({ home, env: { SIMULATED_CLOUD: 'off', TMPDIR } });
   await page.goto(program.address);
-  const main = page.frameLocator('iframe[name="Main"]');
-  await expect(main.getByText('Morva Pallex').first()).toBeVisible();
+  await expect(pageOf(page, WindowType.Main).getByText('Morva Pallex').first()).toBeVisible();
 
   const outcomes = await page.frame({ name: 'Main' })!.evaluate(
     async ({ settingsFile, userData, managed }) => {
@@ -35,6 +35,11 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
         'reads the settings': () => fs.readFile(settingsFile),
         'reads around its folder': () => fs.readFile(`${userData}/page-files/../morvapallexconfig.json`),
         'reads by importing': () => ipc.invoke('[Room Boundary]: Parse Import File', template),
+        'installs any file as firmware': async () => {
+          const update = { deviceId: '1', firmFile: settingsFile, options: [] };
+          const reason = await ipc.invoke('[Updates] Update Firmware From File', update);
+          if (String(reason).includes('was not chosen')) throw new Error(String(reason));
+        },
         'reads a secret variable': () => platform.getEnv('PATH'),
         'writes the settings': () => fs.writeFile(settingsFile, '{}'),
         'writes what nobody chose': () => ipc.invoke('write-data-to-file', { filePath: program, data: 'x' }),
@@ -42,6 +47,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
           ipc.invoke('[Event] Download File', { url: `file://${settingsFile}`, filePath: program }),
         'asks for the token': () => ipc.invoke('get-renderer-accessible-storage-item', token),
         'puts a token of its own': () => ipc.invoke('set-renderer-accessible-storage-item', token),
+        'claims that the user picked a file': () => ipc.send('[Bridge Report]: File Picked', settingsFile),
         'keeps the computer awake': () => ipc.invoke('[Power] Start Power Save Blocker'),
       };
       const outcomes: Record<string, unknown> = {};

@@ -1,9 +1,9 @@
-import { type MorvaAppSetting } from '@shared/models';
+import { type MorvaAppSetting, WindowType } from '@shared/models';
 import { type FrameLocator, type Page } from '@playwright/test';
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from './support/program';
+import { expect, pageOf, test } from './support/program';
 
 /** What an installation remembers, and what an IT department or a developer can tell it. */
 
@@ -22,7 +22,7 @@ test.afterEach(() => rm(home, { recursive: true, force: true }));
 
 async function mainPage(page: Page, address: string): Promise<ReturnType<FrameLocator['locator']>> {
   await page.goto(address);
-  return page.frameLocator('iframe[name="Main"]').locator('app-root');
+  return pageOf(page, WindowType.Main).locator('app-root');
 }
 
 test('the settings exist after the first start, and a change survives a kill at any moment', async ({

@@ -2,35 +2,21 @@ import { type FrameLocator, type Page } from '@playwright/test';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { barriers } from './support/barriers';
+import { type DevicePage } from './support/device-page';
 import { type Program, expect, test as base } from './support/program';
-
-const test = base.extend({
-  program: async ({ startProgram }, use) =>
-    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0' } })),
-});
 
 const certificateFile = (name: string) => join('simulator/devices/certificates', `${name}.pem`);
 
-/** Opens the settings of a room camera; what follows happens in the dialogs about its network. */
-async function openSettings(program: Program, desktop: Page, mainWindow: FrameLocator) {
-  const id = await program.simulate<number>('devices', 'attach', 'vidora-50');
-  await mainWindow
-    .getByRole('button', { name: /^Open / })
-    .first()
-    .click();
-  await mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-  const panel = mainWindow.getByRole('dialog', { name: 'Device settings' });
+/** The dialogs about the network of a room camera. */
+function networkDialogs(camera: DevicePage, desktop: Page, mainWindow: FrameLocator) {
   const dialog = mainWindow.getByRole('dialog').last();
   const field = (label: string) => dialog.getByLabel(label, { exact: true });
   return {
-    id,
+    id: camera.id,
     dialog,
     field,
-    configure: (row: string) => panel.getByRole('button', { description: row }).click(),
-    choose: async (list: string, option: string) => {
-      await mainWindow.getByRole('combobox', { name: list }).click();
-      await mainWindow.getByRole('option', { name: option, exact: true }).click();
-    },
+    configure: (row: string) => camera.row(row).click(),
+    choose: camera.choose,
     press: (name: string) => dialog.getByRole('button', { name, exact: true }).first().click(),
     enter: async (entries: Record<string, string>) => {
       for (const [label, text] of Object.entries(entries)) await field(label).fill(text);
@@ -39,12 +25,22 @@ async function openSettings(program: Program, desktop: Page, mainWindow: FrameLo
   };
 }
 
+type NetworkDialogs = ReturnType<typeof networkDialogs>;
+
+/** With the settings of a room camera open. */
+const test = base.extend<{ settings: NetworkDialogs }>({
+  settings: async ({ openDevice, desktop, mainWindow }, use) => {
+    const camera = await openDevice('vidora-50');
+    await camera.openSettings();
+    await use(networkDialogs(camera, desktop, mainWindow));
+  },
+});
+test.use({ env: { SIMULATED_DEVICES: '' } });
+
 test('a room camera joins a wireless network once the password is right, also a hidden one', async ({
-  program,
+  settings,
   desktop,
-  mainWindow,
 }) => {
-  const settings = await openSettings(program, desktop, mainWindow);
   const { dialog, field, choose, configure, press, enter, expectNoBarriers } = settings;
   await choose('Network type', 'WiFi');
   await configure('Network settings');
@@ -80,8 +76,7 @@ test('a room camera joins a wireless network once the password is right, also a 
 
 for (const network of ['Wi-Fi', 'Ethernet']) {
   /** Up to where the camera has to say who it is. */
-  async function openLogin(program: Program, desktop: Page, mainWindow: FrameLocator) {
-    const settings = await openSettings(program, desktop, mainWindow);
+  async function openLogin(settings: NetworkDialogs, program: Program) {
     await program.simulate('devices', 'guardCable', settings.id, true);
     if (network === 'Wi-Fi') await settings.choose('Network type', 'WiFi');
     await settings.configure('Network settings');
@@ -89,12 +84,12 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
       await settings.press('Ostrel Office');
       await settings.press('Connect');
     }
-    const success = settings.dialog.getByText(`A connection to the ${network} network has been established.`);
-    return { ...settings, success };
+    return settings.dialog.getByText(`A connection to the ${network} network has been established.`);
   }
 
-  test(`a guarded ${network} network takes a login`, async ({ program, desktop, mainWindow }) => {
-    const { choose, enter, success } = await openLogin(program, desktop, mainWindow);
+  test(`a guarded ${network} network takes a login`, async ({ settings, program, desktop }) => {
+    const { choose, enter } = settings;
+    const success = await openLogin(settings, program);
     await choose('EAP method', 'MSCHAPv2 (credentials)');
     await enter({ Username: 'room', Password: 'welcome-in' });
     await desktop.keyboard.press('Enter');
@@ -102,12 +97,12 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
   });
 
   test(`a guarded ${network} network takes the certificate that it has signed for the camera`, async ({
+    settings,
     program,
     desktop,
-    mainWindow,
   }) => {
-    const login = await openLogin(program, desktop, mainWindow);
-    const { id, dialog, choose, press, enter, success, expectNoBarriers } = login;
+    const { id, dialog, choose, press, enter, expectNoBarriers } = settings;
+    const success = await openLogin(settings, program);
     await choose('EAP method', 'Certificate');
     await program.simulate('devices', 'failNext', id, 'getCertificateSigningRequestAsync');
     await press('Download file');
@@ -145,16 +140,8 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
   });
 }
 
-test('a room camera reaches its management service through a proxy', async ({
-  program,
-  desktop,
-  mainWindow,
-}) => {
-  const { dialog, configure, choose, press, enter, expectNoBarriers } = await openSettings(
-    program,
-    desktop,
-    mainWindow,
-  );
+test('a room camera reaches its management service through a proxy', async ({ settings }) => {
+  const { dialog, configure, choose, press, enter, expectNoBarriers } = settings;
   await configure('Morva Ondrix URL');
   await dialog.getByText('Use a proxy server').click();
   await enter({ URL: 'ondrix.test', 'Server address': '192.0.2.1' });
@@ -173,8 +160,8 @@ test('a room camera reaches its management service through a proxy', async ({
   }
 });
 
-test('a camera that is unplugged takes its dialog along', async ({ program, desktop, mainWindow }) => {
-  const { id, dialog, choose, configure, press } = await openSettings(program, desktop, mainWindow);
+test('a camera that is unplugged takes its dialog along', async ({ settings, program, mainWindow }) => {
+  const { id, dialog, choose, configure, press } = settings;
   await configure('Network settings');
   await press('Edit');
   await choose('EAP method', 'Certificate');

@@ -1,11 +1,13 @@
 import { type FrameLocator } from '@playwright/test';
+import { EventsDescriptor } from '@shared/events';
+import { WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
-import { expect, test } from './support/program';
+import { expect, pageOf, test } from './support/program';
 
 const railItem = (mainWindow: FrameLocator, name: string) =>
   mainWindow.getByRole('navigation').getByRole('button', { name });
 
-test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
+test('every page can be used by everybody', async ({ desktop, mainWindow, bridge }) => {
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   for (const name of ['Settings', 'Feedback', 'Help']) {
     await railItem(mainWindow, name).click();
@@ -22,11 +24,9 @@ test('every page can be used by everybody', async ({ desktop, mainWindow }) => {
   await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeVisible();
 
-  await mainWindow
-    .locator('app-root')
-    .evaluate(() => appBridge.ipc.invoke('open-window-event', 'ExitConfirmation'));
-  await expect(desktop.frameLocator('iframe[name="ExitConfirmation"]').getByRole('heading')).toBeVisible();
-  expect.soft(await barriers(desktop, 'ExitConfirmation'), 'exit confirmation').toEqual([]);
+  await bridge.invoke(EventsDescriptor.OpenWindow, WindowType.ExitConfirmation);
+  await expect(pageOf(desktop, WindowType.ExitConfirmation).getByRole('heading')).toBeVisible();
+  expect.soft(await barriers(desktop, WindowType.ExitConfirmation), 'exit confirmation').toEqual([]);
 });
 
 test('a setting is changed with the keyboard alone', async ({ desktop, mainWindow }) => {

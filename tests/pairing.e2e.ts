@@ -1,11 +1,8 @@
 import { type FrameLocator } from '@playwright/test';
 import { barriers } from './support/barriers';
-import { type Program, expect, test as base } from './support/program';
+import { type Program, expect, test } from './support/program';
 
-const test = base.extend({
-  program: async ({ startProgram }, use) =>
-    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0.2' } })),
-});
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 async function openPairing(program: Program, mainWindow: FrameLocator, ...dataFiles: string[]) {
   await mainWindow.getByRole('button', { name: 'Pairing' }).click();
@@ -95,10 +92,9 @@ test('a DECT headset is paired by cable', async ({ program, mainWindow }) => {
   await expect(card).toContainText('Morva Corda 75');
 });
 
-test('the settings of a dongle edit its pairings', async ({ program, mainWindow }) => {
-  await program.simulate<number>('devices', 'attach', 'nexo-400');
-  await mainWindow.getByRole('button', { name: 'Open Morva Nexo 400' }).click();
-  await mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
+test('the settings of a dongle edit its pairings', async ({ openDevice, mainWindow }) => {
+  const { openSettings } = await openDevice('nexo-400');
+  await openSettings();
   const edit = mainWindow.getByRole('button', { name: 'View/edit' });
   await edit.click();
   const list = mainWindow.getByRole('dialog', { name: 'List of paired devices' });

@@ -5,41 +5,37 @@ import {
   RoomBoundaryEvents,
   VideoModeEvents,
 } from '@shared/events';
-import { type DeviceAdapter, enumVideoMode, WindowType } from '@shared/models';
+import { enumVideoMode, WindowType } from '@shared/models';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { barriers } from './support/barriers';
-import { Bridge } from './support/bridge';
-import { expect, type Program, test as base } from './support/program';
+import { type Bridge } from './support/bridge';
+import { type DevicePage } from './support/device-page';
+import { expect, pageOf, type Program, test as base, windowOf } from './support/program';
 
 const { FRAMORA, FULL_SCREEN } = enumVideoMode;
 const { Main, RoomBoundaryTemplatePreviewModal: PreviewWindow } = WindowType;
 
 /** The settings of a room camera, as a user opens them. */
 class Room {
-  readonly main: FrameLocator;
-  readonly bridge: Bridge;
-  deviceId = '';
+  camera!: DevicePage;
 
   constructor(
     readonly program: Program,
     readonly page: Page,
-  ) {
-    this.main = page.frameLocator(`iframe[name="${Main}"]`);
-    this.bridge = new Bridge(this.main);
+    readonly main: FrameLocator,
+    readonly bridge: Bridge,
+    private readonly openDevice: (dataFile: string, changes?: object) => Promise<DevicePage>,
+  ) {}
+
+  get deviceId(): string {
+    return String(this.camera.id);
   }
 
-  async openSettings(name = 'Morva Vidora 50'): Promise<void> {
-    await this.main.getByRole('button', { name: `Open ${name}`, exact: true }).click();
-    await this.main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-    const tab = this.main.getByRole('tab', { name: 'Camera' });
-    // A click that begins while the panel slides in may end beside the tab.
-    await expect(async () => {
-      await tab.click();
-      await expect(tab).toHaveAttribute('aria-selected', 'true', { timeout: 1000 });
-    }).toPass();
-    const devices = await this.bridge.invoke<DeviceAdapter[]>(EventsDescriptor.RequestConnectedDevices);
-    this.deviceId = devices.find(({ deviceName }) => deviceName === name)!.deviceId;
+  /** Plugs the camera in and opens its settings. */
+  async enter(changes?: object): Promise<void> {
+    this.camera = await this.openDevice('vidora-50', changes);
+    await this.camera.openSettings('Camera');
   }
 
   press(name: string): Promise<void> {
@@ -80,24 +76,19 @@ class Room {
   }
 
   /** How the camera frames its picture. */
-  readonly framing = () => this.bridge.invoke<enumVideoMode>(VideoModeEvents.GetVideoMode, this.deviceId);
+  readonly framing = () => this.bridge.invoke(VideoModeEvents.GetVideoMode, this.deviceId);
   readonly stored = async () =>
-    (await this.bridge.invoke<{ name: string }[]>(RoomBoundaryEvents.GetAllRoomBoundaryTemplates)).map(
-      ({ name }) => name,
-    );
+    (await this.bridge.invoke(RoomBoundaryEvents.GetAllRoomBoundaryTemplates)).map(({ name }) => name);
 }
 
 const test = base.extend<{ room: Room }>({
-  room: async ({ startProgram, page }, use) => {
-    const program = await startProgram({
-      env: { SIMULATED_DEVICES: 'vidora-50', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
-    });
-    await page.goto(program.address);
-    const room = new Room(program, page);
-    await room.openSettings();
+  room: async ({ program, desktop, mainWindow, bridge, openDevice }, use) => {
+    const room = new Room(program, desktop, mainWindow, bridge, openDevice);
+    await room.enter();
     await use(room);
   },
 });
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 test('the picture tells who would be inside a new space, which the camera then uses', async ({ room }) => {
   const { main, page } = room;
@@ -158,8 +149,7 @@ test('whatever keeps people from being marked, a space can be saved and left', a
   await program.simulate('devices', 'detach', Number(room.deviceId));
   await expect(room.dialog('Roomwise setup')).toHaveCount(0);
   const galleryMode = 3; // one that this program doesn't know
-  await program.simulate('devices', 'attach', 'vidora-50', { parts: { camera: { galleryMode } } });
-  await room.openSettings();
+  await room.enter({ parts: { camera: { galleryMode } } });
   await expect(room.dialog('Roomwise setup')).toHaveCount(0);
   await room.setUp();
   await expect(main.getByText('Video preview not available')).toBeVisible();
@@ -238,7 +228,7 @@ test('a saved space is tried out in a window, which leaves the camera as it was'
   const { main, page, program } = room;
   await room.store('Red room');
   await room.press('Select');
-  const preview = page.frameLocator(`iframe[name="${PreviewWindow}"]`);
+  const preview = pageOf(page, PreviewWindow);
   const frame = page.getByRole('region', { name: 'Video Preview - Red room' });
   const open = async () => {
     await room.press('Preview');
@@ -269,8 +259,8 @@ test('each camera shows its own room in the preview, one after the other', async
   const second = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
   await room.store('Red room');
   const isFilming = async (id: string) =>
-    (await bridge.invoke<[{ isStreaming: boolean }]>(DeviceManagementEvents.GetDeviceStreamingStatus, id))[0];
-  const preview = page.frameLocator(`iframe[name="${PreviewWindow}"]`);
+    (await bridge.invoke(DeviceManagementEvents.GetDeviceStreamingStatus, id))[0];
+  const preview = pageOf(page, PreviewWindow);
 
   for (const [shown, other] of [
     [first, second],
@@ -285,11 +275,10 @@ test('each camera shows its own room in the preview, one after the other', async
     if (shown === second) break;
     // The preview lies over these buttons, so the keyboard presses them.
     await main.getByRole('dialog').last().getByRole('button', { name: 'Back', exact: true }).press('Enter');
-    await expect(page.locator(`iframe[name="${PreviewWindow}"]`)).toHaveCount(0);
+    await expect(windowOf(page, PreviewWindow)).toHaveCount(0);
     await room.press('Cancel');
     await main.getByRole('button', { name: 'Back', exact: true }).click();
-    await main.getByRole('button', { name: 'Open Morva Vidora 50' }).first().click(); // the latest comes first
-    await main.locator('app-device-details').getByRole('button', { name: 'Settings' }).click();
-    await main.getByRole('tab', { name: 'Camera' }).press('Enter');
+    await room.camera.open('Morva Vidora 50'); // the latest comes first
+    await room.camera.openSettings('Camera');
   }
 });

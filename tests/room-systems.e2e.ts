@@ -1,41 +1,9 @@
-import { type FrameLocator, type Page } from '@playwright/test';
+import { type Page } from '@playwright/test';
+import { EventsDescriptor, TrayDashboardEvents } from '@shared/events';
 import { barriers } from './support/barriers';
-import { Bridge } from './support/bridge';
-import { type Program, expect, test as base } from './support/program';
+import { type Program, expect, test } from './support/program';
 
-const test = base.extend({
-  program: async ({ startProgram }, use) =>
-    use(await startProgram({ env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0.2' } })),
-});
-
-/** Plugs a camera in and opens its page as a user does. */
-async function openCamera(program: Program, mainWindow: FrameLocator, dataFile = 'vidora-50') {
-  const id = await program.simulate<number>('devices', 'attach', dataFile);
-  await mainWindow
-    .getByRole('button', { name: /^Open / })
-    .first()
-    .click();
-  const dialog = (name: string) => mainWindow.getByRole('dialog', { name });
-  const settings = dialog('Device settings');
-  return {
-    id,
-    dialog,
-    settings,
-    /** Presses a button in the dialog of that title. */
-    press: (title: string, button: string) =>
-      dialog(title).getByRole('button', { name: button, exact: true }).last().click(),
-    openSettings: () =>
-      mainWindow.locator('app-device-details').getByRole('button', { name: 'Settings' }).click(),
-    row: (name: string) =>
-      settings
-        .locator('app-device-setting', { has: mainWindow.getByText(name, { exact: true }) })
-        .getByRole('button'),
-    choose: async (list: string, option: string) => {
-      await mainWindow.getByRole('combobox', { name: list }).click();
-      await mainWindow.getByRole('option', { name: option }).click();
-    },
-  };
-}
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 /** Starts the wizard again; the browser keeps this combination for itself. */
 async function pressShortcut(program: Program): Promise<void> {
@@ -49,16 +17,14 @@ async function checkBarriers(desktop: Page, dialog: string): Promise<void> {
 }
 
 test('a new camera gets a name, a network, its management service and a password', async ({
+  openDevice,
   desktop,
   program,
   mainWindow,
 }) => {
   test.slow();
-  const { id, dialog, press, openSettings, choose } = await openCamera(
-    program,
-    mainWindow,
-    'vidora-50-unboxed',
-  );
+  const camera = await openDevice('vidora-50-unboxed');
+  const { id, dialog, answer: press, open, openSettings, choose } = camera;
   await press('Setup wizard', 'Start');
   await expect(mainWindow.getByRole('textbox', { name: 'Name' })).toBeFocused();
   await checkBarriers(desktop, 'name');
@@ -102,14 +68,19 @@ test('a new camera gets a name, a network, its management service and a password
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
 
   await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();
-  await mainWindow.getByRole('button', { name: 'Open Meeting Room 2' }).click();
+  await open('Meeting Room 2');
   await openSettings();
   await expect(dialog('Admin Access')).toBeVisible();
   await expect(dialog('Setup wizard')).toBeHidden();
 });
 
-test('the wizard belongs to its camera, and goes with it', async ({ program, mainWindow }) => {
-  const { id, dialog, press } = await openCamera(program, mainWindow);
+test('the wizard belongs to its camera, and goes with it', async ({
+  openDevice,
+  program,
+  mainWindow,
+  bridge,
+}) => {
+  const { id, dialog, answer: press } = await openDevice('vidora-50');
   await expect(mainWindow.locator('app-onboarding')).toBeAttached();
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
   await pressShortcut(program);
@@ -119,15 +90,10 @@ test('the wizard belongs to its camera, and goes with it', async ({ program, mai
 
   // A click on another camera's tile in the tray turns the page to that camera.
   await program.simulate('devices', 'attach', 'vidora-50-unboxed');
-  const bridge = new Bridge(mainWindow);
-  const cameras = await bridge.invoke<{ deviceId: string }[]>('RequestConnectedDevices');
+  const cameras = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
   const other = cameras.find(({ deviceId }) => deviceId !== String(id))!.deviceId;
-  const show = (deviceId: string) =>
-    mainWindow
-      .locator('app-root')
-      .evaluate((_root, shown) => appBridge.ipc.emit('show-device', undefined, shown), deviceId);
   await mainWindow.getByRole('textbox', { name: 'Name' }).fill('Half a na');
-  await show(other);
+  await bridge.send(TrayDashboardEvents.TrayDeviceClicked, other);
   await press('Your changes will not be saved', 'OK');
   await expect(dialog('Name the device')).toBeHidden();
   await press('Setup wizard', 'Start');
@@ -140,12 +106,13 @@ test('the wizard belongs to its camera, and goes with it', async ({ program, mai
 });
 
 test('the settings join a Wi-Fi without a restart, and need one for the way back', async ({
+  openDevice,
   desktop,
-  program,
   mainWindow,
 }) => {
   test.slow();
-  const { dialog, settings, press, openSettings, row, choose } = await openCamera(program, mainWindow);
+  const camera = await openDevice('vidora-50');
+  const { dialog, panel: settings, answer: press, open, openSettings, row, choose } = camera;
   await openSettings();
   await choose('Network type', 'WiFi');
   await row('Network settings').click();
@@ -175,10 +142,7 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
   await settings.getByRole('button', { name: 'Save' }).click();
   await press('Reboot required', 'Save');
   await expect(settings).toBeHidden();
-  await mainWindow
-    .getByRole('button', { name: /^Open / })
-    .first()
-    .click();
+  await open('Morva Vidora 50');
   await openSettings();
   await row('Network settings').click();
   await press('Ethernet network', 'Edit');
@@ -186,11 +150,13 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
 });
 
 test('the settings change the management service and the password', async ({
+  openDevice,
   desktop,
   program,
   mainWindow,
 }) => {
-  const { id, dialog, settings, press, openSettings, row } = await openCamera(program, mainWindow);
+  const camera = await openDevice('vidora-50');
+  const { id, dialog, panel: settings, answer: press, openSettings, row } = camera;
   await openSettings();
   await program.simulate('devices', 'setCable', id, false);
   await row('Morva Ondrix URL').click();

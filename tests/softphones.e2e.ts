@@ -1,15 +1,21 @@
-import { type SoftphoneData } from '../src/shared/models';
-import { Bridge } from './support/bridge';
+import { SoftphoneEvents } from '@shared/events';
 import { expect, test } from './support/program';
 
 test('what a user chooses reaches the call programs, also after their helper has died', async ({
   program,
-  mainWindow,
+  bridge,
 }) => {
-  const bridge = new Bridge(mainWindow);
   const choose = async (preference: string, presence: boolean) => {
-    await bridge.send('set-softphone-preference', { key: 'SoftphonePreferred', value: preference });
-    await bridge.send('set-softphone-presence', { key: 'SoftphoneSetPresence', value: presence });
+    await bridge.send(SoftphoneEvents.SetPreference, {
+      key: 'SoftphonePreferred',
+      value: preference,
+      locked: false,
+    });
+    await bridge.send(SoftphoneEvents.SetPresence, {
+      key: 'SoftphoneSetPresence',
+      value: presence,
+      locked: false,
+    });
   };
   const heard = async () => {
     const messages = await program.simulate<Record<string, unknown>[]>('softphones', 'heard');
@@ -19,14 +25,16 @@ test('what a user chooses reaches the call programs, also after their helper has
       .slice(-2);
   };
 
-  expect(await bridge.hears('get-softphone-service-ready-complete', () => Promise.resolve())).toEqual([true]);
-  const { softphoneActiveList } = await bridge.invoke<SoftphoneData>('get-softphone-data');
+  expect(await bridge.hears(SoftphoneEvents.GetServiceReadyComplete, () => Promise.resolve())).toEqual([
+    true,
+  ]);
+  const { softphoneActiveList } = await bridge.invoke(SoftphoneEvents.GetData);
   expect(softphoneActiveList.map(({ name }) => name)).toEqual(['Parley', 'Deskcircle', 'Ringwell Phone']);
   await choose('deskcircle', false);
   await expect.poll(heard).toEqual(['deskcircle', false]);
 
   await program.simulate('softphones', 'crash');
-  await expect.poll(() => program.simulate('softphones', 'isHelperRunning')).toBe(false);
+  await expect.poll(() => program.logs()).toContain('the softphone integrator app is gone');
   await choose('ringwell', true);
   await expect.poll(heard).toEqual([true, 'ringwell']);
   expect(await program.stop()).toBe(0);

@@ -1,5 +1,7 @@
 import { request } from 'node:http';
-import { expect, test } from './support/program';
+import { EventsDescriptor } from '@shared/events';
+import { WindowType } from '@shared/models';
+import { expect, test, windowOf } from './support/program';
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   test(`ends at ${signal} with everything it started`, async ({ startProgram }) => {
@@ -35,16 +37,15 @@ test('goes on when something fails after its terminal was closed', async ({ star
 
 test('a second start on the same user data shows the running program and ends', async ({
   startProgram,
-  page,
+  program,
+  desktop,
+  bridge,
 }) => {
-  const program = await startProgram();
-  await page.goto(program.address);
-  const main = page.locator('iframe[name="Main"]');
+  const main = windowOf(desktop, WindowType.Main);
   await expect(main).toBeVisible();
-  const inWindow = page.frameLocator('iframe[name="Main"]').locator('app-root');
   // A window that has just loaded is shown once more.
   await expect(async () => {
-    await inWindow.evaluate(() => appBridge.ipc.send('hide-window-event'));
+    await bridge.send(EventsDescriptor.HideWindow);
     await expect(main).toBeHidden({ timeout: 1_000 });
   }).toPass();
 

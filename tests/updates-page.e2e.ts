@@ -1,10 +1,9 @@
 import { type FrameLocator } from '@playwright/test';
+import { RendererEvents, EventsDescriptor, UpdatesEvents } from '@shared/events';
 import { barriers } from './support/barriers';
-import { type Program, expect, test as base } from './support/program';
+import { type Program, expect, test } from './support/program';
 
-const test = base.extend({
-  program: async ({ startProgram }, use) => use(await startProgram({ env: { SIMULATED_DEVICES: '' } })),
-});
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 /** Plugs a device in and opens the updates page as a user does. */
 async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile = 'altus-75') {
@@ -114,16 +113,13 @@ test('a device that is unplugged in the middle ends its update with an explanati
   await expect(mainWindow.getByText('Connect your Morva device to get started.')).toBeVisible();
 });
 
-test('an automatic update is announced and can be put off', async ({ program, mainWindow }) => {
-  const body = mainWindow.locator('app-root');
+test('an automatic update is announced and can be put off', async ({ program, mainWindow, bridge }) => {
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
-  await body.evaluate(() =>
-    appBridge.ipc.send('set-app-setting-automatic-device-update', {
-      key: 'FirmwareScheduleAllowAutomaticStart',
-      value: true,
-      locked: false,
-    }),
-  );
+  await bridge.send(RendererEvents.SetAppSettingAutomaticDeviceUpdate, {
+    key: 'FirmwareScheduleAllowAutomaticStart',
+    value: true,
+    locked: false,
+  });
   const { dialog, row, press } = await openUpdates(program, mainWindow);
   const notice = mainWindow.getByRole('status').filter({ hasText: 'will automatically update' });
   await expect(notice).toContainText('4 minutes');
@@ -134,17 +130,19 @@ test('an automatic update is announced and can be put off', async ({ program, ma
   await expect(notice).toContainText('59 minutes');
 });
 
-test('an update that begins elsewhere brings its page to the front', async ({ program, mainWindow }) => {
-  const { id, dialog, row } = await openUpdates(program, mainWindow);
+test('an update that begins elsewhere brings its page to the front', async ({
+  program,
+  mainWindow,
+  bridge,
+}) => {
+  const { dialog, row } = await openUpdates(program, mainWindow);
   await expect(row).toContainText('Available firmware');
   await mainWindow.getByRole('navigation').getByRole('button', { name: 'Settings' }).click();
   await expect(mainWindow.getByRole('heading', { name: 'Settings' })).toBeVisible();
-  await mainWindow.locator('app-root').evaluate(async (_body, deviceId) => {
-    const devices = await appBridge.ipc.invoke('RequestConnectedDevices');
-    const { serialNumber } = (devices as { serialNumber: string }[])[0];
-    const update = { deviceId, serialNumber, firmVer: '3.12.4', options: [] };
-    await appBridge.ipc.invoke('[Updates] Update Firmware', update);
-  }, String(id));
+  const [{ deviceId, serialNumber }] = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+  const update = { deviceId, serialNumber, firmVer: '3.12.4', options: [] };
+  await program.simulate('updater', 'hold');
+  await bridge.invoke(UpdatesEvents.UpdateFirmware, update);
   await expect(dialog).toContainText('Updating');
   await expect(mainWindow.locator('h1')).toHaveText('Updates');
 });

@@ -3,43 +3,37 @@ import { dirname, join } from 'node:path';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
-  type DeviceAdapter,
-  type DeviceFirmware,
-  type FirmwareInfo,
-  type FirmwareSchedule,
-  type FirmwareUpdateStateContext,
-  type MorvaAppSetting,
-  type MorvaAppUpdateStatus,
-  type MorvaDeviceSetting,
-} from '../src/shared/models';
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  RendererEvents,
+  ScheduledFirmwareEvents,
+  TrayDashboardEvents,
+  UpdatesEvents,
+} from '../src/shared/events';
+import { type DeviceFirmware, type MorvaAppSetting, WindowType } from '../src/shared/models';
 import { Bridge } from './support/bridge';
-import { expect, type Program, test } from './support/program';
+import { expect, pageOf, type Program, test } from './support/program';
 
 /** What an IT department and a user rely on when firmware changes. */
 
-const env = { SIMULATED_DEVICES: 'altus-75', SIMULATED_DEVICES_PACE: '0.1' };
-
-interface UpdateNews {
-  appUpdateStatus: MorvaAppUpdateStatus;
-  updatesCount: number;
-}
+test.use({ env: { SIMULATED_DEVICES: 'altus-75' } });
 
 /** Updates as a page sees them. */
 class Updates extends Bridge {
-  list = () => this.invoke<[DeviceFirmware[]]>('get-stored-device-updates').then(([devices]) => devices);
-  state = () => this.invoke<FirmwareUpdateStateContext>('[Firmware] Load State');
-  schedules = () => this.invoke<FirmwareSchedule[]>('[Firmware] Load');
-  abort = () => this.invoke('[Updates] Abort Firmware Update');
+  list = () => this.invoke(TrayDashboardEvents.GetStoredDeviceUpdates).then(([devices]) => devices);
+  state = () => this.invoke(ScheduledFirmwareEvents.LoadState);
+  schedules = () => this.invoke(ScheduledFirmwareEvents.Load);
+  abort = () => this.invoke(UpdatesEvents.AbortFirmwareUpdate);
   set = (key: string, value: MorvaAppSetting['value']) =>
-    this.send('set-item-store-data', { key, value, locked: false });
+    this.send(RendererEvents.SetItemStoreData, { key, value, locked: false });
   setting = async (key: string) => {
-    const [settings] = await this.invoke<[MorvaAppSetting[]]>('get-appsettings-store-data');
+    const [settings] = await this.invoke(RendererEvents.GetAppSettingsFromStore);
     return settings.find((setting) => setting.key === key);
   };
 
   /** Resolves what went wrong; empty when the updater has started. */
   update = ({ deviceId, serialNumber, requiredFirmVer }: DeviceFirmware) =>
-    this.invoke<string>('[Updates] Update Firmware', {
+    this.invoke(UpdatesEvents.UpdateFirmware, {
       deviceId,
       serialNumber,
       firmVer: requiredFirmVer!.self,
@@ -56,7 +50,7 @@ class Updates extends Bridge {
   }
 
   /** As the updates page does when it opens. */
-  checkCloud = () => this.invoke('[Updates] Check Cloud For KVU Or Device Updates', false);
+  checkCloud = () => this.invoke(UpdatesEvents.CheckCloudForUpdate, false);
 
   private find = async (name: string) => (await this.list()).find(({ deviceName }) => deviceName === name);
 }
@@ -64,10 +58,9 @@ class Updates extends Bridge {
 test.describe('with headsets', () => {
   let program: Program;
   let updates: Updates;
-  test.beforeEach(async ({ startProgram, page }) => {
-    program = await startProgram({ env });
-    await page.goto(program.address);
-    updates = new Updates(page.frameLocator('iframe[name="Main"]'));
+  test.beforeEach(({ program: started, mainWindow }) => {
+    program = started;
+    updates = new Updates(mainWindow);
   });
 
   test('a release shows up, and an update runs in order to the new version', async ({ page }) => {
@@ -139,7 +132,7 @@ test.describe('with headsets', () => {
     expect(serialNumber).toBe(other.serialNumber);
     await program.simulate('updater', 'letGo');
     await updates.reaches('finished');
-    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    await updates.send(ScheduledFirmwareEvents.Postpone, { toMinutes: 0, serialNumber });
     await expect.poll(async () => (await updates.state()).deviceId).toBe(other.deviceId);
     await updates.reaches('finished');
   });
@@ -153,7 +146,7 @@ test.describe('with headsets', () => {
     expect(planned).toMatchObject({ serialNumber, deviceName: 'Morva Altus 75' });
 
     await program.simulate('devices', 'setBattery', Number(device.deviceId), 5);
-    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    await updates.send(ScheduledFirmwareEvents.Postpone, { toMinutes: 0, serialNumber });
     const notices = () => program.simulate<{ title: string; body: string }[]>('desktop', 'notices');
     await expect
       .poll(async () => (await notices()).map(({ body }) => body))
@@ -163,7 +156,7 @@ test.describe('with headsets', () => {
     expect(await updates.state()).toEqual({ type: 'none' });
 
     await program.simulate('devices', 'setBattery', Number(device.deviceId), 80);
-    await updates.send('[Firmware] Postpone', { toMinutes: 0, serialNumber });
+    await updates.send(ScheduledFirmwareEvents.Postpone, { toMinutes: 0, serialNumber });
     await updates.reaches('finished');
     expect(await updates.state()).toMatchObject({ isForcedUpdate: true });
 
@@ -171,8 +164,8 @@ test.describe('with headsets', () => {
     await expect.poll(async () => (await updates.device()).currentFirmVer?.self).toBe('3.12.4');
     await updates.checkCloud();
     await expect.poll(() => updates.schedules()).toHaveLength(1);
-    const { requiredFirmVer: firmware } = await updates.device();
-    await updates.send('[Firmware] Forget', { serialNumber, firmware });
+    const { requiredFirmVer } = await updates.device();
+    await updates.send(ScheduledFirmwareEvents.Forget, { serialNumber, firmware: requiredFirmVer! });
     await updates.checkCloud();
     expect(await updates.schedules()).toEqual([]);
   });
@@ -184,13 +177,10 @@ test.describe('with headsets', () => {
     await writeFile(firmFile, await firmwareArchive(new FirmwareShelf().packagesOf('altus-75')[0]));
     await program.simulate('cloud', 'trouble', 'gone');
 
-    const description = await updates.invoke<FirmwareInfo>(
-      '[Updates] Unpack Info From Firmware File',
-      firmFile,
-    );
+    const description = await updates.invoke(UpdatesEvents.UnpackInfoFromFirmwareFile, firmFile);
     expect(description).toMatchObject({ deviceName: 'Morva Altus 75', releases: [{ version: '3.12.4' }] });
     const update = (file: string) =>
-      updates.invoke('[Updates] Update Firmware From File', { deviceId, firmFile: file, options: [] });
+      updates.invoke(UpdatesEvents.UpdateFirmwareFromFile, { deviceId, firmFile: file, options: [] });
     expect(await update(`${firmFile}.missing`)).toBe('Please select valid file');
     await program.simulate('updater', 'hold');
     expect(await update(firmFile)).toBe('');
@@ -204,15 +194,15 @@ test.describe('with headsets', () => {
     await program.simulate('cloud', 'releaseApplication', '99.0.0');
     await updates.device();
     await updates.checkCloud();
-    const [news] = await updates.hears('[Device] Update Data Refresh', () =>
-      updates.send('[Event] Request Update Refresh'),
+    const [news] = await updates.hears(EventsDescriptorDevice.UpdateDataRefresh, () =>
+      updates.send(EventsDescriptor.RequestUpdateRefresh),
     );
-    const { appUpdateStatus, updatesCount } = news as UpdateNews;
+    const { appUpdateStatus, updatesCount } = news;
     expect(appUpdateStatus).toMatchObject({ updateAvailable: true, latestVersion: '99.0.0' });
     expect(updatesCount).toBe(2); // the headset and the application
 
     const download = (url: string) =>
-      updates.failure('[Event] Download File', { url, filePath: 'MorvaPallex.run' });
+      updates.failure(EventsDescriptor.DownloadFile, { url, filePath: 'MorvaPallex.run' });
     expect(await download(appUpdateStatus.downloadUrl)).toBeUndefined();
     expect(await download('https://updates.example/MorvaPallex.run?serial=1')).toMatchObject({
       message: 'Only the installer that is offered is fetched',
@@ -239,7 +229,7 @@ test('a cloud that never answers delays neither the window nor the devices', asy
   page,
 }) => {
   const device = (name: string) =>
-    page.frameLocator('iframe[name="Main"]').getByRole('button', { name: `Open ${name}` });
+    pageOf(page, WindowType.Main).getByRole('button', { name: `Open ${name}` });
   const secondsUntil = async (name: string, begin: () => Promise<unknown>) => {
     const started = Date.now();
     await begin();
@@ -247,7 +237,7 @@ test('a cloud that never answers delays neither the window nor the devices', asy
     return (Date.now() - started) / 1000;
   };
   const start = async (cloud: string) => {
-    const program = await startProgram({ env: { ...env, SIMULATED_CLOUD: cloud } });
+    const program = await startProgram({ env: { SIMULATED_CLOUD: cloud } });
     return { program, seconds: await secondsUntil('Morva Altus 75', () => page.goto(program.address)) };
   };
   const usual = await start('well');
@@ -262,10 +252,10 @@ test('a cloud that never answers delays neither the window nor the devices', asy
 
 test('a cloud that comes late makes up for all that devices have missed', async ({ startProgram, page }) => {
   const program = await startProgram({
-    env: { ...env, SIMULATED_DEVICES: 'altus-75,altus-65', SIMULATED_CLOUD: 'gone' },
+    env: { SIMULATED_DEVICES: 'altus-75,altus-65', SIMULATED_CLOUD: 'gone' },
   });
   await page.goto(program.address);
-  const mainWindow = page.frameLocator('iframe[name="Main"]');
+  const mainWindow = pageOf(page, WindowType.Main);
   await mainWindow.getByText('Morva Altus 75').first().waitFor();
   const updates = new Updates(mainWindow);
   const { deviceId, isUpdateRequired } = await updates.device();
@@ -283,9 +273,9 @@ test('a cloud that comes late makes up for all that devices have missed', async 
   await program.simulate('cloud', 'recover');
 
   const device = () =>
-    updates.invoke<DeviceAdapter[]>('RequestConnectedDevices').then(([attached]) => attached);
+    updates.invoke(EventsDescriptor.RequestConnectedDevices).then(([attached]) => attached);
   await expect.poll(device).toMatchObject({ isImageOptimized: true });
-  const settings = () => updates.invoke<MorvaDeviceSetting[]>('get-device-settings', { deviceId });
+  const settings = () => updates.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
   await expect.poll(settings).toContainEqual(expect.objectContaining({ guid: guidance, currValue: 0 }));
   const notices = () => program.simulate<{ body: string }[]>('desktop', 'notices');
   const body = 'Your Morva Altus 65 device has a new firmware update available';
@@ -299,9 +289,9 @@ test('an updater that outlives the program is met again, and nothing begins besi
   const folder = info.outputPath('temporary');
   await mkdir(folder, { recursive: true });
   const start = async (home?: string) => {
-    const program = await startProgram({ home, env: { ...env, TMPDIR: folder } });
+    const program = await startProgram({ home, env: { TMPDIR: folder } });
     await page.goto(program.address);
-    const mainWindow = page.frameLocator('iframe[name="Main"]');
+    const mainWindow = pageOf(page, WindowType.Main);
     await mainWindow.getByText('Morva Altus 75').first().waitFor();
     return { program, updates: new Updates(mainWindow) };
   };
@@ -324,7 +314,7 @@ test('an updater that outlives the program is met again, and nothing begins besi
     firmFile: join(program.home, 'Morva Pallex/morvapallexconfig.json'),
     options: [],
   };
-  expect(await updates.invoke('[Updates] Update Firmware From File', fromFile)).toBe(
+  expect(await updates.invoke(UpdatesEvents.UpdateFirmwareFromFile, fromFile)).toBe(
     'Another update is in progress',
   );
   await program.simulate('updater', 'letGo');

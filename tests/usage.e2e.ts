@@ -1,32 +1,33 @@
-import { type ConnectedDevices, type DeviceAdapter } from '../src/shared/models';
-import { Bridge } from './support/bridge';
+import { EventsDescriptor, NpsFeedbackEvents, RendererEvents } from '@shared/events';
 import { expect, test } from './support/program';
 
+test.use({ env: { SIMULATED_DEVICES: 'altus-65,vidora-50' } });
+
 test('the maker hears of a start without names, and users rate what they have', async ({
-  startProgram,
-  page,
+  program,
+  bridge,
 }) => {
-  const program = await startProgram({ env: { SIMULATED_DEVICES: 'altus-65,vidora-50' } });
-  await page.goto(program.address);
-  const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
   await expect
     .poll(() => program.simulate('cloud', 'analytics'))
     .toMatchObject([{ kind: 'client-info', records: [{ kvuStatus: 'started', username: '', pcname: '' }] }]);
 
-  const devices = () => bridge.invoke<DeviceAdapter[]>('RequestConnectedDevices');
+  const devices = () => bridge.invoke(EventsDescriptor.RequestConnectedDevices);
   await expect.poll(devices).toHaveLength(2);
   const [{ deviceId, productId }] = await devices();
-  expect(await bridge.hears('set-nps-count', () => bridge.send('get-nps-count'))).toEqual([2]);
-  expect(await bridge.hears('set-nps-count', () => bridge.send('set-rating', deviceId))).toEqual([1]);
-  const [products] = await bridge.invoke<[ConnectedDevices[]]>('get-ratings');
+  expect(
+    await bridge.hears(NpsFeedbackEvents.SetNpsCount, () => bridge.send(NpsFeedbackEvents.GetNpsCount)),
+  ).toEqual([2]);
+  expect(
+    await bridge.hears(NpsFeedbackEvents.SetNpsCount, () =>
+      bridge.send(NpsFeedbackEvents.SetRating, deviceId),
+    ),
+  ).toEqual([1]);
+  const [products] = await bridge.invoke(NpsFeedbackEvents.GetRatings);
   expect(products.filter((product) => product.has_Been_Rated).map(({ pid }) => pid)).toEqual([productId]);
 });
 
-test('a headset tells its wearer where the microphone belongs', async ({ startProgram, page }) => {
-  const program = await startProgram({ env: { SIMULATED_DEVICES: 'altus-65' } });
-  await page.goto(program.address);
-  const bridge = new Bridge(page.frameLocator('iframe[name="Main"]'));
-  await bridge.send('set-item-store-data', {
+test('a headset tells its wearer where the microphone belongs', async ({ program, bridge }) => {
+  await bridge.send(RendererEvents.SetItemStoreData, {
     key: 'MicrophonePositioningAlerts',
     value: true,
     locked: false,

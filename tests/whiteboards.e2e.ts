@@ -1,16 +1,9 @@
 import { type FrameLocator, type Locator } from '@playwright/test';
 import { EventsDescriptor, EventsDescriptorDevice, VideoModeEvents, WhiteboardEvents } from '@shared/events';
-import {
-  deviceSettingGuids,
-  enumVideoMode,
-  type MorvaDeviceSetting,
-  type SerializedDevice,
-  type WhiteboardPosition,
-  WindowType,
-} from '@shared/models';
+import { deviceSettingGuids, enumVideoMode, type WhiteboardPosition, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
-import { expect, type Program, test as base } from './support/program';
+import { expect, pageOf, type Program, test as base, windowOf } from './support/program';
 
 const corner = (x: number, y: number) => ({ x, y });
 const nowhere = corner(0, 0);
@@ -51,24 +44,17 @@ const pressUntil = (button: Locator, opened: Locator) =>
   }).toPass();
 
 const test = base.extend<{ room: Room }>({
-  room: async ({ startProgram, page }, use) => {
-    const program = await startProgram({
-      env: { SIMULATED_DEVICES: '', SIMULATED_CAMERAS: '', SIMULATED_DEVICES_PACE: '0.01' },
-    });
-    await page.emulateMedia({ reducedMotion: 'reduce' });
-    await page.goto(program.address);
-    const windowOf = (type: WindowType) => page.frameLocator(`iframe[name="${type}"]`);
-    const main = windowOf(WindowType.Main);
-    const bridge = new Bridge(windowOf(WindowType.Tray));
+  room: async ({ program, desktop, mainWindow: main }, use) => {
+    const bridge = new Bridge(pageOf(desktop, WindowType.Tray));
     let deviceId = '';
-    const ask = async (channel: string) => [await bridge.invoke(channel, deviceId)].flat()[0];
+    const first = async <Value>(answer: Promise<Value[] | Value>) => [await answer].flat()[0];
     const cameraPage = main.locator('app-device-details');
     const openPage = () => pressUntil(main.getByRole('button', { name: 'Open Morva Vidora 50' }), cameraPage);
     await use({
       program,
       main,
-      controller: windowOf(WindowType.CameraController),
-      setup: windowOf(WindowType.WhiteboardSetup),
+      controller: pageOf(desktop, WindowType.CameraController),
+      setup: pageOf(desktop, WindowType.WhiteboardSetup),
       async enter(whiteboard = {}) {
         const changes = { parts: { camera: { ...used, whiteboard } } };
         deviceId = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
@@ -80,28 +66,29 @@ const test = base.extend<{ room: Room }>({
         await tab.press('Enter');
       },
       async setSetting(guid, value) {
-        const row = await bridge.invoke<MorvaDeviceSetting>(EventsDescriptorDevice.GetDeviceSettingDetails, {
+        const row = (await bridge.invoke(EventsDescriptorDevice.GetDeviceSettingDetails, {
           deviceId,
           settingId: guid,
-        });
+        }))!;
         const write = () =>
           bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [{ ...row, currValue: value }]);
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
-        ({ deviceId } = record as SerializedDevice);
+        ({ deviceId } = record);
         await expect(cameraPage).toHaveCount(0); // it goes with the camera
         await openPage();
       },
       state: async () => ({
-        board: await ask(WhiteboardEvents.GetWhiteboardPosition),
-        isOnMainStream: await ask(WhiteboardEvents.GetWhiteboardStreaming),
-        mode: await ask(VideoModeEvents.GetVideoMode),
-        zoom: await ask(VideoModeEvents.GetZoom),
+        board: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)),
+        isOnMainStream: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardStreaming, deviceId)),
+        mode: await bridge.invoke(VideoModeEvents.GetVideoMode, deviceId),
+        zoom: await first(bridge.invoke(VideoModeEvents.GetZoom, deviceId)),
       }),
       simulate: (command, ...args) => program.simulate('devices', command, Number(deviceId), ...args),
     });
   },
 });
+test.use({ env: { SIMULATED_DEVICES: '' } });
 
 const before = { board: stored, isOnMainStream: false, mode: used.videoMode, zoom: used.zoom };
 
@@ -140,7 +127,7 @@ test('a whiteboard is marked by keyboard, and takes the place of the main pictur
 
   await setup.getByRole('button', { name: 'Save' }).press('Enter');
   await expect(controller.getByText('Whiteboard view saved')).toBeVisible();
-  await expect(page.locator(`iframe[name="${WindowType.WhiteboardSetup}"]`)).toHaveCount(0);
+  await expect(windowOf(page, WindowType.WhiteboardSetup)).toHaveCount(0);
   expect(await state()).toMatchObject({ ...before, board: { topLeft: corner(1410, 283) } });
 
   await expect.poll(() => shape(controller)).toBeGreaterThan(3);
@@ -159,9 +146,7 @@ test('a whiteboard that is a camera of its own has a window, and is marked again
   await main.getByRole('button', { name: 'Camera controller' }).click();
   await controller.getByText('More options').click();
   await controller.getByRole('button', { name: 'Open whiteboard window' }).click();
-  await expect
-    .poll(() => shape(page.frameLocator(`iframe[name="${WindowType.WhiteboardView}"]`)))
-    .toBeLessThan(2.2);
+  await expect.poll(() => shape(pageOf(page, WindowType.WhiteboardView))).toBeLessThan(2.2);
   await page
     .getByRole('region', { name: 'Content camera - Morva Vidora 50' })
     .getByRole('button', { name: 'Close', exact: true })
@@ -209,7 +194,7 @@ test('whoever cannot set up a whiteboard now is told why', async ({ room, page }
 
   await room.openSettings();
   await refused(main, 'Set up', 'A whiteboard cannot be set up when the Morva Vidora 50 is in use.');
-  await expect(page.locator(`iframe[name="${WindowType.WhiteboardSetup}"]`)).toHaveCount(0);
+  await expect(windowOf(page, WindowType.WhiteboardSetup)).toHaveCount(0);
 });
 
 test('a camera that refuses or falls silent loses nothing, however its setup is left', async ({

@@ -1,12 +1,12 @@
 import { type Page } from '@playwright/test';
-import { type DeviceFirmware, WindowType } from '@shared/models';
+import { EventsDescriptor, TrayDashboardEvents, UpdatesEvents } from '@shared/events';
+import { WindowType } from '@shared/models';
 import { type DeviceType } from '../simulator/devices/src/device-type';
 import { tellDevice } from '../simulator/devices/src/updater-mailbox';
-import { Bridge } from './support/bridge';
-import { expect, test } from './support/program';
+import { expect, pageOf, test, windowOf } from './support/program';
 
-const windowOf = (desktop: Page, type: WindowType) => desktop.locator(`iframe[name="${type}"]`);
-const pageOf = (desktop: Page, type: WindowType) => desktop.frameLocator(`iframe[name="${type}"]`);
+test.use({ env: { SIMULATED_DEVICES: 'altus-75' } });
+
 const trayIcon = (desktop: Page) => desktop.locator('.tray');
 
 test('the tray icon shows the dashboard beside it, and its menu leads to a page', async ({
@@ -32,11 +32,9 @@ test('the tray icon shows the dashboard beside it, and its menu leads to a page'
   await expect(settings).toBeVisible();
 });
 
-test('a device window closes with the window that opened it', async ({ desktop, mainWindow }) => {
-  await mainWindow.locator('app-root').evaluate((_body, type) => {
-    const payload = { deviceId: '7', deviceName: 'Altus 75' };
-    return appBridge.ipc.invoke('open-window-event', type, true, true, undefined, payload);
-  }, WindowType.MusicEqualizer);
+test('a device window closes with the window that opened it', async ({ desktop, bridge }) => {
+  const payload = { deviceId: '7', deviceName: 'Altus 75' };
+  await bridge.invoke(EventsDescriptor.OpenWindow, WindowType.MusicEqualizer, true, true, undefined, payload);
   await expect(
     pageOf(desktop, WindowType.MusicEqualizer).getByText('Music Equalizer - Altus 75'),
   ).toBeVisible();
@@ -48,7 +46,7 @@ test('a device window closes with the window that opened it', async ({ desktop, 
 });
 
 test('a notice leads to the page that it is about', async ({ page, startProgram }) => {
-  const program = await startProgram({ args: ['minimized'], env: { SIMULATED_DEVICES: 'altus-75' } });
+  const program = await startProgram({ args: ['minimized'] });
   await page.goto(program.address);
   const [device] = await program.simulate<DeviceType[]>('devices', 'list');
   process.env.XDG_CONFIG_HOME = program.home; // where the simulated device gets its news
@@ -60,20 +58,16 @@ test('a notice leads to the page that it is about', async ({ page, startProgram 
 });
 
 test('during an update the main window stays, and the program asks before it ends', async ({
-  page,
-  startProgram,
+  desktop: page,
+  program,
+  bridge,
 }) => {
-  const program = await startProgram({
-    env: { SIMULATED_DEVICES: 'altus-75', SIMULATED_DEVICES_PACE: '0.1' },
-  });
-  await page.goto(program.address);
-  const bridge = new Bridge(pageOf(page, WindowType.Main));
   await program.simulate('updater', 'hold');
-  const device = async () => (await bridge.invoke<[DeviceFirmware[]]>('get-stored-device-updates'))[0][0];
+  const device = async () => (await bridge.invoke(TrayDashboardEvents.GetStoredDeviceUpdates))[0][0];
   await expect.poll(async () => (await device())?.requiredFirmVer).toBeTruthy();
   const { deviceId, serialNumber, requiredFirmVer } = await device();
   const update = { deviceId, serialNumber, firmVer: requiredFirmVer!.self, options: [] };
-  expect(await bridge.invoke('[Updates] Update Firmware', update)).toBe('');
+  expect(await bridge.invoke(UpdatesEvents.UpdateFirmware, update)).toBe('');
 
   const main = page.locator('.window', { has: windowOf(page, WindowType.Main) });
   await main.getByRole('button', { name: 'Close' }).click();

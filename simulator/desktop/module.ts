@@ -2,7 +2,6 @@ import type * as Electron from 'electron';
 import Module from 'node:module';
 import { version } from 'electron/package.json';
 import { app } from './electron/app';
-import { nativeTheme, systemPreferences } from './electron/appearance';
 import { BrowserWindow } from './electron/browser-window';
 import { dialog } from './electron/dialog';
 import { ipcMain } from './electron/ipc-main';
@@ -16,6 +15,7 @@ import { safeStorage } from './electron/safe-storage';
 import { screen } from './electron/screen';
 import { session } from './electron/session';
 import { shell } from './electron/shell';
+import { systemPreferences } from './electron/system-preferences';
 import { Tray } from './electron/tray';
 import { WebContents } from './electron/web-contents';
 
@@ -28,7 +28,6 @@ export const electron = {
   Menu,
   MenuItem,
   nativeImage,
-  nativeTheme,
   net,
   Notification,
   powerMonitor,

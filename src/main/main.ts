@@ -1,6 +1,6 @@
 import { PAGE_SCHEME } from '@shared/contract/addresses';
 import { WindowType } from '@shared/models';
-import { app, dialog, Menu, protocol } from 'electron';
+import { app, dialog, Menu, protocol, session } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
@@ -9,6 +9,7 @@ import { initLogger, processLog } from './services/logging/log-writers';
 import { textOf } from './helpers/failures';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
 import { type TelemetryService } from './services/logging/telemetry.service';
+import { limitPermissions } from './services/windows/page-guard';
 
 const APP_USER_MODEL_ID = 'com.morva.pallex';
 const FOCUS_CHANGE_MS = 100;
@@ -54,6 +55,7 @@ function run(): void {
     telemetry = services.get(ID.ITelemetryService);
     const application = services.get(ID.IApplication);
     const source = services.get(ID.IPageSource);
+    limitPermissions(session.defaultSession);
     protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
     listenToShell(services, application);
     if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));

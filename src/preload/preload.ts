@@ -1,6 +1,6 @@
 import { ALLOWED_CHANNELS } from '@shared/contract/allowed-channels';
 import { type AppBridge, type ChannelListener, type Outcome } from '@shared/contract/app-bridge';
-import { BridgeApiEvents, LoggingEvents } from '@shared/events';
+import { BridgeApiEvents, BridgeReports, LoggingEvents } from '@shared/events';
 import { contextBridge, ipcRenderer, type IpcRendererEvent, webUtils } from 'electron';
 import { PageListeners } from './page-listeners';
 
@@ -87,7 +87,11 @@ const appBridge: AppBridge = {
     isPathAllowed: (filePath) => request(BridgeApiEvents.FsIsPathAllowed, filePath),
   },
   webUtils: {
-    getPathForFile: (file) => webUtils.getPathForFile(file),
+    getPathForFile(file) {
+      const path = webUtils.getPathForFile(file); // empty for a file that the page has made up
+      ipcRenderer.send(BridgeReports.FilePicked, path);
+      return path;
+    },
   },
 };
 

@@ -1,8 +1,9 @@
 import AxeBuilder from '@axe-core/playwright';
 import { type Page } from '@playwright/test';
+import { WindowType } from '@shared/models';
 
 /** What keeps people from using a window's page, in the words of axe. */
-export async function barriers(desktop: Page, window = 'Main'): Promise<string[]> {
+export async function barriers(desktop: Page, window = WindowType.Main): Promise<string[]> {
   await settled(desktop);
   const { violations } = await new AxeBuilder({ page: desktop })
     .include({ fromFrames: [`iframe[name="${window}"]`, 'html'] })

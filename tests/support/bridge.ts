@@ -1,13 +1,32 @@
 import { type FrameLocator } from '@playwright/test';
-import { type ChannelFailure } from '../../src/shared/contract';
+import {
+  type AnsweredChannel,
+  type ArgsOf,
+  type ChannelFailure,
+  type InvokeChannel,
+  type PushChannel,
+  type PushedOf,
+  type ReplyOf,
+  type ResultOf,
+  type SendChannel,
+} from '@shared/contract';
 
-type Values = readonly unknown[];
+/** What is answered, also on a channel of its own. */
+type AskedChannel = InvokeChannel | AnsweredChannel;
+type AnswerOf<Channel extends AskedChannel> = Channel extends InvokeChannel
+  ? ResultOf<Channel>
+  : Channel extends AnsweredChannel
+    ? ReplyOf<Channel>
+    : never;
 
 /** Speaks for the page of a window, over the bridge that the page is given. */
 export class Bridge {
   constructor(private readonly window: FrameLocator) {}
 
-  invoke<Result>(channel: string, ...args: Values): Promise<Result> {
+  invoke<Channel extends AskedChannel>(
+    channel: Channel,
+    ...args: ArgsOf<Channel>
+  ): Promise<AnswerOf<Channel>> {
     return this.page.evaluate(
       (_page, [name, values]) => appBridge.ipc.invoke(name, ...values) as Promise<never>,
       [channel, args] as const,
@@ -15,7 +34,10 @@ export class Bridge {
   }
 
   /** Why a request fails; nothing when it doesn't. */
-  failure(channel: string, ...args: Values): Promise<ChannelFailure | undefined> {
+  failure<Channel extends AskedChannel>(
+    channel: Channel,
+    ...args: ArgsOf<Channel>
+  ): Promise<ChannelFailure | undefined> {
     return this.page.evaluate(
       (_page, [name, values]) =>
         appBridge.ipc.invoke(name, ...values).then(
@@ -26,7 +48,7 @@ export class Bridge {
     );
   }
 
-  send(channel: string, ...args: Values): Promise<void> {
+  send<Channel extends SendChannel>(channel: Channel, ...args: ArgsOf<Channel>): Promise<void> {
     return this.page.evaluate((_page, [name, values]) => appBridge.ipc.send(name, ...values), [
       channel,
       args,
@@ -34,7 +56,10 @@ export class Bridge {
   }
 
   /** What the page hears next on a channel once something has been done. */
-  async hears(channel: string, cause: () => Promise<unknown>): Promise<unknown[]> {
+  async hears<Channel extends PushChannel>(
+    channel: Channel,
+    cause: () => Promise<unknown>,
+  ): Promise<PushedOf<Channel>> {
     const next = await this.page.evaluateHandle((_page, name) => {
       const message = new Promise<unknown[]>((resolve) =>
         appBridge.ipc.once(name, (_nothing, ...values) => resolve(values)),
@@ -42,7 +67,17 @@ export class Bridge {
       return { message };
     }, channel);
     await cause();
-    return next.evaluate(({ message }) => message);
+    return (await next.evaluate(({ message }) => message)) as PushedOf<Channel>;
+  }
+
+  /** Writes down what the page hears on a channel from now on. */
+  async listen<Channel extends PushChannel>(channel: Channel): Promise<() => Promise<PushedOf<Channel>[]>> {
+    const heard = await this.page.evaluateHandle((_page, name) => {
+      const messages: unknown[][] = [];
+      appBridge.ipc.on(name, (_nothing, ...values) => messages.push(values));
+      return messages;
+    }, channel);
+    return () => heard.jsonValue() as Promise<PushedOf<Channel>[]>;
   }
 
   private get page() {

@@ -168,7 +168,12 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     zorDevices,
     video,
     around.assets,
-    { onDeviceBtnPress: (...values) => void pushes.push(['button', ...values]) },
+    {
+      onDeviceBtnPress(...values) {
+        pushes.push(['button', ...values]);
+        activity.onDeviceBtnPress(...values);
+      },
+    },
     { getManifestCopiedDevicesPids: () => [], getPathToPreloadResource: notAvailable },
     around.packageConfiguration,
     { computerWakeUp$ },

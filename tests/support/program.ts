@@ -1,9 +1,12 @@
-import { test as base, type FrameLocator, type Page } from '@playwright/test';
+import { test as base, type FrameLocator, type Locator, type Page } from '@playwright/test';
 import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type AppBridge } from '@shared/contract';
+import { WindowType } from '@shared/models';
+import { Bridge } from './bridge';
+import { type DevicePage, devicePage } from './device-page';
 
 export { expect } from '@playwright/test';
 
@@ -12,12 +15,26 @@ declare global {
   var appBridge: AppBridge;
 }
 
-export interface StartOptions {
+/** A window of the program on the simulated desktop. */
+export const windowOf = (desktop: Page, type: WindowType): Locator =>
+  desktop.locator(`iframe[name="${type}"]`);
+/** The page in it. */
+export const pageOf = (desktop: Page, type: WindowType): FrameLocator =>
+  windowOf(desktop, type).contentFrame();
+
+interface Options {
+  /** What the program is started with: `test.use({ env: { SIMULATED_DEVICES: 'altus-75' } })`. */
+  env: Record<string, string>;
+  args: string[];
+}
+
+export interface StartOptions extends Partial<Options> {
   /** Folder for the user's data; a new one unless the test starts the program again on old data. */
   home?: string;
-  env?: Record<string, string>;
-  args?: string[];
 }
+
+/** Things still happen one after the other. A test that needs devices as slow as real ones says so. */
+const QUICK = '0.01';
 
 /** The running program with its simulated desktop, driven as a person would, plus the simulator's controls. */
 export class Program {
@@ -30,7 +47,7 @@ export class Program {
 
   static async start(home: string, { env = {}, args = [] }: StartOptions = {}): Promise<Program> {
     const child = spawn(process.execPath, ['dist/simulator/desktop.cjs', ...args], {
-      env: { ...process.env, PORT: '0', XDG_CONFIG_HOME: home, ...env },
+      env: { ...process.env, PORT: '0', XDG_CONFIG_HOME: home, SIMULATED_DEVICES_PACE: QUICK, ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';
@@ -73,22 +90,32 @@ export class Program {
 }
 
 interface Fixtures {
+  /** For tests that start the program themselves, or several times; adds to the options. */
   startProgram(options?: StartOptions): Promise<Program>;
   program: Program;
   /** The simulated desktop in the browser. */
   desktop: Page;
   /** The page in the program's main window. */
   mainWindow: FrameLocator;
+  /** Speaks for the page in the main window. */
+  bridge: Bridge;
+  /** Plugs a device in, by the name of its data file, and opens its page as a user does. */
+  openDevice(dataFile: string, changes?: object): Promise<DevicePage>;
 }
 
-export const test = base.extend<Fixtures>({
-  startProgram: async ({}, use) => {
+export const test = base.extend<Options & Fixtures>({
+  env: [{}, { option: true }],
+  args: [[], { option: true }],
+  startProgram: async ({ env, args }, use) => {
     const started: Program[] = [];
     const homes: string[] = [];
     await use(async (options = {}) => {
       const home = options.home ?? (await mkdtemp(join(tmpdir(), 'morva-pallex-')));
       if (!options.home) homes.push(home);
-      const program = await Program.start(home, options);
+      const program = await Program.start(home, {
+        env: { ...env, ...options.env },
+        args: options.args ?? args,
+      });
       started.push(program);
       return program;
     });
@@ -100,5 +127,15 @@ export const test = base.extend<Fixtures>({
     await page.goto(program.address);
     await use(page);
   },
-  mainWindow: async ({ desktop }, use) => use(desktop.frameLocator('iframe[name="Main"]')),
+  mainWindow: async ({ desktop }, use) => use(pageOf(desktop, WindowType.Main)),
+  bridge: async ({ mainWindow }, use) => use(new Bridge(mainWindow)),
+  openDevice: async ({ program, mainWindow }, use) => {
+    await use(async (dataFile, changes) => {
+      const id = await program.simulate<number>('devices', 'attach', dataFile, changes);
+      const attached = await program.simulate<{ deviceID: number; deviceName: string }[]>('devices', 'list');
+      const page = devicePage(mainWindow);
+      await page.open(attached.find(({ deviceID }) => deviceID === id)!.deviceName);
+      return { id, ...page };
+    });
+  },
 });

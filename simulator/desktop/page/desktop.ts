@@ -4,6 +4,7 @@ import './desktop.css';
 import { Dialogs } from './dialogs';
 import { Drawer } from './drawer';
 import { element } from './element';
+import { withKey } from './key';
 import { PopupMenu } from './menu';
 import { Notices } from './notices';
 import { WindowFrames } from './windows';
@@ -12,7 +13,7 @@ export type Report = (...gesture: Gesture) => void;
 
 /** Draws the desktop as the service process tells it, and reports what the person in front of it does. */
 export function startDesktop(): void {
-  const line = new WebSocket(`ws://${location.host}/desktop`);
+  const line = new WebSocket(withKey(`ws://${location.host}/desktop`));
   const report: Report = (...gesture) => {
     if (line.readyState === WebSocket.OPEN) line.send(JSON.stringify(gesture));
   };

@@ -37,7 +37,7 @@ export class ApplicationService {
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
-    private readonly cameraGuard: { putBack(): Promise<void> },
+    private readonly cameraGuard: { putBack(): Promise<unknown> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
     private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
     private readonly diagnostics: { stop(): Promise<void> },

@@ -1,9 +1,7 @@
 import { ApplicationRef, ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
-import { DesktopBridgeService } from './window/desktop-bridge.service';
 import { OpenDialogsService } from './controls/dialogs/open-dialogs.service';
 import { QuestionsComponent } from './controls/dialogs/questions.component';
-import { LoggingService } from './window/logging.service';
 import { ToastComponent } from './controls/toasts/toast.component';
 import { WindowFrameComponent } from './window/frame/window-frame.component';
 
@@ -36,9 +34,4 @@ import { WindowFrameComponent } from './window/frame/window-frame.component';
 export class AppComponent {
   protected readonly app = inject(ApplicationRef);
   protected readonly dialogs = inject(OpenDialogsService);
-
-  constructor() {
-    if (inject(DesktopBridgeService).isDesktopApp)
-      inject(LoggingService).debug('app.component', 'The page runs in the desktop shell');
-  }
 }

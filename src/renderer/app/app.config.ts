@@ -11,6 +11,7 @@ import { routes } from './app.routes';
 import { DesktopBridgeService } from './window/desktop-bridge.service';
 import { CriticalStateService } from './window/critical-state.service';
 import { DevicesService } from './devices/devices.service';
+import { PageContextsService } from './page/page-contexts.service';
 import { NetworkEffectsService } from './connection/network-effects.service';
 import { NoHistoryLocationStrategy } from './window/no-history-location-strategy';
 import { UpdateSnackService } from './updates/snacks/update-snack.service';
@@ -27,6 +28,7 @@ export const appConfig: ApplicationConfig = {
     provideEnvironmentInitializer(() => {
       inject(DesktopBridgeService);
       inject(DevicesService);
+      inject(PageContextsService);
       inject(WindowService);
       inject(NetworkEffectsService);
       inject(UpdateSnackService);

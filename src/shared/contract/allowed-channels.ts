@@ -1,7 +1,11 @@
 import * as tables from '../events';
 
-// The indexes of the camera methods are arguments, and the power-save blocker is no business of pages.
-const { videoSettingsMethod: _indexes, PowerManagementEvents: _inside, ...pageTables } = tables;
+const {
+  videoSettingsMethod: _indexes, // of the camera methods: arguments
+  PowerManagementEvents: _inside,
+  BridgeReports: _ofTheBridge,
+  ...pageTables
+} = tables;
 
 /** The only names that a page may use. */
 export const ALLOWED_CHANNELS: ReadonlySet<string> = new Set(

@@ -91,7 +91,8 @@ const previews = {
 const guard = {
   /** Whatever the state holds is put back when the page says so, and when it is gone. */
   [CameraGuardEvents.KeepCameraState]: invoke<[deviceId: string, state: CameraState]>(),
-  [CameraGuardEvents.PutCameraBack]: invoke<[deviceId: string]>(),
+  /** False when the camera refused some of it. */
+  [CameraGuardEvents.PutCameraBack]: invoke<[deviceId: string], boolean>(),
 };
 
 /** The controls of cameras that the camera API serves. */

@@ -17,7 +17,9 @@ it('answers on channels that windows are told things on', () => {
   for (const reply of replies) expect(contract[reply], reply).toHaveProperty('push');
 });
 
-it('lets pages use all channels but those of the power-save blocker', () => {
+it('lets pages use all channels but those of the power-save blocker and the window bridge itself', () => {
   const refused = [...wireNames].filter((name) => !ALLOWED_CHANNELS.has(name));
-  expect(refused).toEqual(Object.values(tables.PowerManagementEvents));
+  expect(refused).toEqual(
+    [tables.PowerManagementEvents, tables.BridgeReports].flatMap((table) => Object.values<string>(table)),
+  );
 });

@@ -1,4 +1,4 @@
-import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '../events';
+import { BridgeApiEvents, BridgeReports, DialogEvents, FileServiceEvents } from '../events';
 import {
   type PlatformInfo,
   type PlatformPaths,
@@ -6,7 +6,7 @@ import {
   type SaveDialogResult,
   type SpecialDirectoryType,
 } from '../models';
-import { invoke } from './channel';
+import { invoke, send } from './channel';
 
 type TextEncoding = 'utf8' | 'utf16le' | 'latin1' | 'ascii';
 
@@ -24,6 +24,8 @@ export const platform = {
   [BridgeApiEvents.FsReadFile]: invoke<[filePath: string, encoding?: TextEncoding], string>(),
   [BridgeApiEvents.FsWriteFile]: invoke<[filePath: string, data: string]>(),
   [BridgeApiEvents.FsIsPathAllowed]: invoke<[filePath: string], boolean>(),
+
+  [BridgeReports.FilePicked]: send<[filePath: string]>(),
 
   [FileServiceEvents.WriteToFile]: invoke<[file: { filePath: string; data: string | Uint8Array }]>(),
   [FileServiceEvents.GetSpecialDirectory]: invoke<

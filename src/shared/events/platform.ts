@@ -15,6 +15,11 @@ export enum BridgeApiEvents {
   FsIsPathAllowed = '[Bridge API]: FS Is Path Allowed',
 }
 
+/** What the window bridge tells of itself. It is proof of what the user did, since no page can say it. */
+export enum BridgeReports {
+  FilePicked = '[Bridge Report]: File Picked',
+}
+
 export enum FileServiceEvents {
   WriteToFile = 'write-data-to-file',
   GetSpecialDirectory = 'get-special-directory',

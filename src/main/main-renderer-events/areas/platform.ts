@@ -1,4 +1,5 @@
-import { BridgeApiEvents, DialogEvents, FileServiceEvents } from '@shared/events';
+import { BridgeApiEvents, BridgeReports, DialogEvents, FileServiceEvents } from '@shared/events';
+import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type FileService } from '../../services/platform/file.service';
 import { type DialogService } from '../../services/windows/dialog.service';
 import { type FSBridgeService } from '../../services/platform/fs-bridge.service';
@@ -9,11 +10,18 @@ export interface PlatformServices {
   platform: PlatformBridgeService;
   pageFiles: FSBridgeService;
   files: FileService;
+  chosenFiles: Pick<ChosenFiles, 'add'>;
   dialogs: DialogService;
 }
 
 /** What stands behind `appBridge.platform` and `appBridge.fs`, and the files that a page saves. */
-export const platformHandlers = ({ platform, pageFiles, files, dialogs }: PlatformServices): Handlers => ({
+export const platformHandlers = ({
+  platform,
+  pageFiles,
+  files,
+  chosenFiles,
+  dialogs,
+}: PlatformServices): Handlers => ({
   [BridgeApiEvents.PlatformGetPaths]: () => platform.getPaths(),
   [BridgeApiEvents.PlatformGetInfo]: () => platform.getInfo(),
   [BridgeApiEvents.PlatformGetPathSeparator]: () => platform.getPathSeparator(),
@@ -28,6 +36,7 @@ export const platformHandlers = ({ platform, pageFiles, files, dialogs }: Platfo
   [BridgeApiEvents.FsWriteFile]: (filePath, data) => pageFiles.writeFile(filePath, data),
   [BridgeApiEvents.FsIsPathAllowed]: (filePath) => pageFiles.isPathAllowed(filePath),
 
+  [BridgeReports.FilePicked]: (filePath) => chosenFiles.add(filePath),
   [DialogEvents.ShowSaveDialog]: (options) => dialogs.askWhereToSave(options),
   [FileServiceEvents.WriteToFile]: ({ filePath, data }) => files.writeToFile(filePath, data),
 });

@@ -35,14 +35,16 @@ const cameraHandlers = (services: RoomBoundaryServices): Handlers => {
     [RoomBoundaryEvents.GetRoomBoundaryDefaultTemplate]: ({ deviceId }) => templateOf(deviceId, services),
     [RoomBoundaryEvents.SetRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplateId }) =>
       failingWith('Error while setting default room boundary template. ', async () =>
-        cameras.setRoomBoundaryDefaultTemplate(deviceId, storedTemplate(roomBoundaryTemplateId, services)),
+        cameras.setRoomBoundaryDefaultTemplate(
+          deviceId,
+          usable(storedTemplate(roomBoundaryTemplateId, services), services),
+        ),
       ),
     [RoomBoundaryEvents.SaveAndSetNewRoomBoundaryDefaultTemplate]: ({ deviceId, roomBoundaryTemplate }) => {
       refuseDuplicate(roomBoundaryTemplate, services);
       return failingWith('Error while setting default room boundary template. ', async () => {
-        if (!storage.isUsable(roomBoundaryTemplate)) throw new Error('The room boundary is not valid.');
         // A template that the camera refuses isn't kept.
-        await cameras.setRoomBoundaryDefaultTemplate(deviceId, roomBoundaryTemplate);
+        await cameras.setRoomBoundaryDefaultTemplate(deviceId, usable(roomBoundaryTemplate, services));
         storage.saveRoomBoundaryTemplate(roomBoundaryTemplate);
         return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
       });
@@ -60,7 +62,7 @@ const templateHandlers = (services: RoomBoundaryServices): Handlers => {
       storage.removeRoomBoundaryTemplate(templateId),
     [RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate]: ({ roomBoundaryTemplate }) => {
       refuseDuplicate(roomBoundaryTemplate, services);
-      storage.editRoomBoundaryTemplateName(roomBoundaryTemplate);
+      storage.editRoomBoundaryTemplateName(usable(roomBoundaryTemplate, services));
       return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
     },
   };
@@ -129,6 +131,15 @@ function storedTemplate(id: string | undefined, services: RoomBoundaryServices):
       `Room Boundary template with id: ${id} couldn't be found`,
     )
   );
+}
+
+/** An older list may hold spaces of any size. */
+function usable(
+  template: RoomBoundaryTemplate,
+  { roomBoundaryStorage }: RoomBoundaryServices,
+): RoomBoundaryTemplate {
+  if (!roomBoundaryStorage.isUsable(template)) throw new Error('The room boundary is not valid.');
+  return template;
 }
 
 function refuseDuplicate(template: RoomBoundaryTemplate, services: RoomBoundaryServices): void {

@@ -4,10 +4,10 @@ import {
   TrayDashboardEvents,
   UpdatesEvents,
 } from '@shared/events';
-import { type FirmwareSchedule } from '@shared/models';
 import { type FirmwareSchedulerService } from '../../services/updates/firmware-scheduler.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
 import { type FirmwareUpdater } from '../../services/updates/pallex-firmware-updater.service';
+import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type ParserService } from '../../services/updates/parser.service';
 import { type UpdateService } from '../../services/updates/update.service';
 import { type UtilityService } from '../../services/platform/utility.service';
@@ -20,18 +20,8 @@ export interface UpdateServices {
   managedDevices: ManagedDevices;
   utility: UtilityService;
   parser: ParserService;
+  chosenFiles: Pick<ChosenFiles, 'check'>;
 }
-
-/** What pages know of a schedule: its timer stays here. */
-export const forPages = (schedules: readonly FirmwareSchedule[]): FirmwareSchedule[] =>
-  schedules.map(({ serialNumber, deviceId, updateAt, deviceName, firstScheduleUpdate, updateOptions }) => ({
-    serialNumber,
-    deviceId,
-    updateAt,
-    deviceName,
-    firstScheduleUpdate,
-    updateOptions,
-  }));
 
 export const updateHandlers = ({
   updates,
@@ -40,6 +30,7 @@ export const updateHandlers = ({
   managedDevices,
   utility,
   parser,
+  chosenFiles,
 }: UpdateServices): Handlers => ({
   [EventsDescriptor.RequestUpdateRefresh]: () => updates.sendUpdates(),
   [EventsDescriptor.SetFirmwareUpdateFocusedDeviceId]: (id) => updates.setFocusedDeviceId(id),
@@ -59,7 +50,7 @@ export const updateHandlers = ({
   }),
   [UpdatesEvents.UpdateFirmwareFromFile]: errorText(({ deviceId, firmFile, firmVer, options }) => {
     try {
-      updates.updateFirmwareFromFile(deviceId, firmFile, firmVer, options);
+      updates.updateFirmwareFromFile(deviceId, chosenFiles.check(firmFile), firmVer, options);
     } finally {
       updates.setFocusedDeviceId();
     }
@@ -67,12 +58,12 @@ export const updateHandlers = ({
   [UpdatesEvents.AbortFirmwareUpdate]: () => updates.abortUpdateFirmware(),
   [UpdatesEvents.ResetUpdateState]: () => updates.resetUpdateState(),
   [UpdatesEvents.UnpackInfoFromFirmwareFile]: orElse(undefined, async (filePath) => {
-    const description = await utility.getFileFromZip(filePath, 'info.xml');
+    const description = await utility.getFileFromZip(chosenFiles.check(filePath), 'info.xml');
     return description === undefined ? undefined : parser.getFirmwareFileInfo(description);
   }),
 
   [ScheduledFirmwareEvents.LoadState]: () => updates.updateState,
-  [ScheduledFirmwareEvents.Load]: () => forPages(scheduler.currentSchedules),
+  [ScheduledFirmwareEvents.Load]: () => scheduler.currentSchedules,
   [ScheduledFirmwareEvents.Cancel]: (serialNumber) => scheduler.cancelScheduledUpdate(serialNumber),
   [ScheduledFirmwareEvents.Forget]: ({ serialNumber, firmware }) =>
     scheduler.denyAutomaticUpdate(serialNumber, firmware),

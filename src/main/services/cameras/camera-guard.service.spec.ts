@@ -1,6 +1,7 @@
 import { type CameraState, enumVideoMode } from '@shared/models';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { CameraGuardService } from './camera-guard.service';
 
@@ -11,11 +12,15 @@ let desk: DeviceServices;
 let camera: string;
 let guard: CameraGuardService;
 let pageLost$: Subject<{ id: number }>;
+let clock: TestClock;
+let onRefused: () => void;
 beforeEach(async () => {
   desk = await startDeviceServices();
   camera = await desk.attach('vidora-50');
   pageLost$ = new Subject();
-  guard = new CameraGuardService(desk.devices, { warn: () => undefined }, { pageLost$ });
+  clock = new TestClock();
+  onRefused = () => undefined;
+  guard = new CameraGuardService(desk.devices, { warn: () => onRefused() }, { pageLost$ }, clock);
 });
 afterEach(() => desk.end());
 
@@ -98,3 +103,31 @@ it('ends at once with a camera that is pulled out, and goes on when it comes bac
   await expect.poll(() => desk.devices.getPanTiltAsync(camera)).toEqual({ pan: 0, tilt: 0 });
   expect(await mode()).toBe(FRAMORA);
 });
+
+it.each([
+  ['goes back, though its page has not closed yet', 0, FRAMORA],
+  ['stays as it is by then', 120_000, FULL_SCREEN],
+])('a camera that is back after %3$s ms %s', async (_what, away, expected) => {
+  await visit({ videoMode: FRAMORA });
+  desk.commands.detach(Number(camera));
+  await until(() => !desk.devices.getDevice(camera));
+  await clock.pass(away);
+  camera = await desk.attach('vidora-50');
+  await guard.putBack();
+  expect(await mode()).toBe(expected);
+});
+
+it.each([
+  ['setSingleStreamPanoramaViewAsync', false, true], // a refusal that the device service keeps to itself
+  ['setVideoModeAsync', true, false],
+])(
+  'tries again when the camera refuses %s, and tells whether it refuses for good: %s',
+  async (call, isForGood, isBack) => {
+    await visit({ isPanoramaInSingleStream: true, videoMode: FRAMORA });
+    const refuse = () => desk.commands.failNext(Number(camera), call);
+    refuse();
+    onRefused = isForGood ? refuse : () => undefined;
+    expect(await guard.putBack()).toBe(isBack);
+    expect(await desk.devices.getPanoForSingleStreamModeEnabled(camera)).toBe(true);
+  },
+);

@@ -1,6 +1,6 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
-import { within } from '../../helpers/time';
+import { type Clock, systemClock, within } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -11,6 +11,8 @@ const SOURCE = 'camera-guard.service';
 /** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
 const ANSWER_MS = 1_500;
+/** A camera that was away for longer may have been set by somebody else. */
+const AWAY_MS = 120_000;
 
 type Values = Required<CameraState>;
 type Writers = {
@@ -30,7 +32,10 @@ const writers: Writers = {
   imageQuality: writeImageQuality,
   whiteboardPosition: (devices, id, position) => devices.setWhiteboardPosition(id, position),
   isWhiteboardOnMainStream: (devices, id, isOn) => devices.setWhiteboardOnMainStreamAsync(id, isOn),
-  isPanoramaInSingleStream: (devices, id, isOn) => devices.setPanoForSingleStreamMode(id, isOn),
+  isPanoramaInSingleStream: async (devices, id, isOn) => {
+    await devices.setPanoForSingleStreamMode(id, isOn); // doesn't tell whether the camera refused
+    if ((await devices.getPanoForSingleStreamModeEnabled(id)) !== isOn) throw new Error('It stays as it was');
+  },
 };
 
 /** A page that changes a camera for a while. */
@@ -40,8 +45,8 @@ interface Visit {
   readonly serialNumber?: string;
   /** How the camera shall stand afterwards. */
   readonly state: CameraState;
-  /** Under way: whoever else wants the camera back waits for it. */
-  end?: Promise<void>;
+  /** Under way: whoever else wants the camera back waits for it, and hears whether the camera took everything. */
+  end?: Promise<boolean>;
 }
 
 /**
@@ -50,16 +55,18 @@ interface Visit {
  */
 export class CameraGuardService {
   private visits: Visit[] = [];
-  /** What cameras didn't get back because they were pulled out, by their serial number. */
-  private readonly owed = new Map<string, Visit>();
+  /** Of cameras that were pulled out meanwhile. */
+  private readonly owed = new Set<Visit>();
 
   constructor(
     private readonly devices: DevicesService,
     private readonly logging: Pick<LoggingService, 'warn'>,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
+    private readonly clock: Clock = systemClock,
   ) {
     windows.pageLost$.subscribe(({ id }) => void this.putBack({ windowId: id }));
-    devices.deviceAttachEvent.subscribe((device) => void this.meetAgain(device));
+    devices.deviceDetachEvent.subscribe((deviceId) => this.remember(deviceId));
+    devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
   }
 
   /** Takes the place of what the window has told before about the camera. */
@@ -72,11 +79,12 @@ export class CameraGuardService {
 
   /**
    * Without a window or camera, it goes for all of them. Done when the cameras have answered, also to what was put back
-   * for another window.
+   * for another window. False when one of them has refused something.
    */
-  async putBack(which: Partial<Visit> = {}): Promise<void> {
+  async putBack(which: Partial<Visit> = {}): Promise<boolean> {
     for (const visit of this.find(which)) visit.end ??= this.end(visit);
-    await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
+    const ends = await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
+    return !ends.includes(false);
   }
 
   private find({ windowId, deviceId }: Partial<Visit>): Visit[] {
@@ -88,35 +96,47 @@ export class CameraGuardService {
   }
 
   /** All of it is sent at once, in the page's order: one item that isn't answered must not keep back the others. */
-  private async end(visit: Visit): Promise<void> {
+  private async end(visit: Visit): Promise<boolean> {
     const { deviceId, state } = visit;
     await this.devices.ordersDone(deviceId);
     const items = this.devices.getDevice(deviceId) ? (Object.keys(state) as (keyof Values)[]) : [];
-    await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));
+    const taken = await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));
     this.visits = this.visits.filter((other) => other !== visit);
-    if (visit.serialNumber && !this.devices.getDevice(deviceId)) this.owed.set(visit.serialNumber, visit);
+    return !taken.includes(false) || !this.devices.getDevice(deviceId);
   }
 
-  /** A camera keeps what it was told last while it has no power; it may come back under another id. */
-  private async meetAgain({ deviceId, serialNumber }: DeviceAdapter): Promise<void> {
-    const visit = this.owed.get(serialNumber);
-    if (!visit) return;
-    this.owed.delete(serialNumber);
-    this.keep({ ...visit, deviceId, end: undefined });
-    await this.putBack({ windowId: visit.windowId, deviceId });
+  /** A camera keeps what it was told last while it has no power, and may be back before its page has closed. */
+  private remember(deviceId: string): void {
+    for (const visit of this.find({ deviceId })) {
+      this.visits = this.visits.filter((other) => other !== visit);
+      if (!visit.serialNumber) continue;
+      this.owed.add(visit);
+      this.clock.after(AWAY_MS, () => this.owed.delete(visit));
+    }
+  }
+
+  /** It may have another id by now. */
+  private meetAgain({ deviceId, serialNumber }: DeviceAdapter): void {
+    for (const owed of [...this.owed].filter((visit) => visit.serialNumber === serialNumber)) {
+      this.owed.delete(owed);
+      const visit: Visit = { ...owed, deviceId };
+      this.visits.push(visit);
+      visit.end = this.end(visit);
+    }
   }
 
   private async write<Item extends keyof Values>(
     deviceId: string,
     item: Item,
     value: Values[Item],
-  ): Promise<void> {
+  ): Promise<boolean> {
     for (let tries = TRIES; tries > 0; tries--) {
       try {
-        if (await within(ANSWER_MS, writers[item](this.devices, deviceId, value))) return;
+        if (await within(ANSWER_MS, writers[item](this.devices, deviceId, value))) return true;
       } catch (error) {
         this.logging.warn(SOURCE, deviceId, `${item} could not be put back`, error);
       }
     }
+    return false;
   }
 }

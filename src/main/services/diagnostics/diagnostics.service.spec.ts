@@ -57,7 +57,6 @@ function create(providerReady = Promise.resolve()): DiagnosticsService {
       SendDiagnosticStatusCancel: tell('cancelled'),
     },
     services.devices,
-    { getStoredDevices: () => [] },
     {
       appDataFolder: folder,
       sdkLogPath: join(folder, 'sdk/'),
@@ -125,7 +124,7 @@ it('describes each device, also one that refuses a question, and keeps its passw
       "VariantType: 20-1C",
       "ESN number: 50C27501B7D2",
       "Serial Number: 50C27501B7D2",
-      "Firmware Version: 0.0.0",
+      "Firmware Version: 2.4.0",
       "Device Connection: USB 2.0",
       "Panic Codes: {}",
       "Remote Control Firmware Version: Device has no remote control ",

@@ -4,7 +4,6 @@ import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type UpdateService } from '../updates/update.service';
 import { type Collector, SOURCE } from './collector';
 import { ConnectedDevicesLogCollector } from './connected-devices-log-collector';
 import { DeviceReportCollector } from './device-report-collector';
@@ -30,14 +29,13 @@ export class DiagnosticsService {
     private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error' | 'getLogFiles'>,
     private readonly windows: Windows,
     devices: DevicesService,
-    updates: Pick<UpdateService, 'getStoredDevices'>,
     paths: DiagnosticsFolders,
     provider: Pick<IDeviceProvider, 'getProviderReady'>,
     hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,
     clock: Clock = systemClock,
   ) {
     this.collectors = [
-      new ConnectedDevicesLogCollector(devices, updates, hybridSettings, logging, clock),
+      new ConnectedDevicesLogCollector(devices, hybridSettings, logging, clock),
       new MorvaPallexLogCollector(logging),
       new LogFoldersCollector(provider, paths, clock),
       new DeviceReportCollector(devices, paths, clock),

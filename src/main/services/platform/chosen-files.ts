@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 type Use = 'read' | 'write';
 
 /**
- * The files that the user picked in the program's own dialogs. Pages name them again when something is to be done with
+ * The files that the user picked in a dialog, or dropped on a page. Pages name them again when something is to be done with
  * them, and could name any other file as well.
  */
 export class ChosenFiles {

@@ -34,3 +34,18 @@ it('leaves the boundary in force alone when the camera refuses the first write',
   expect(await held()).toEqual(Array(2).fill({ width: 0, depth: 0, name: '' }));
   await expect(zones.resetRoomBoundary('9')).rejects.toThrow('Device type not found for deviceId 9');
 });
+
+it('lets a camera that refuses a boundary start with the former one', async () => {
+  const [room, hall] = [
+    { width: 250, depth: 300, name: 'Room' },
+    { width: 500, depth: 500, name: 'Hall' },
+  ];
+  await zones.setRoomBoundaryDefaultTemplate(camera, room);
+  desk.commands.failNext(Number(camera), 'setRoomBoundaryAsync');
+  await expect(zones.setRoomBoundaryDefaultTemplate(camera, hall)).rejects.toThrow();
+  expect(await held()).toEqual([room, room]);
+
+  desk.commands.failNext(Number(camera), 'getRoomBoundaryDefaultAsync');
+  await zones.setRoomBoundaryDefaultTemplate(camera, hall);
+  expect(await held()).toEqual([hall, hall]);
+});

@@ -1,4 +1,4 @@
-import { type OnlineStatus } from '../window/desktop-bridge.service';
+import { type OnlineStatus } from './connection.service';
 
 export type ConnectionState = OnlineStatus | 'reconnecting' | 'invalid-package_standalone';
 

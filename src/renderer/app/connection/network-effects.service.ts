@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { debounceTime } from 'rxjs';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { type SnackRefAdapter } from '../controls/toasts/snack-ref-adapter';
 import { ToastService } from '../controls/toasts/toast.service';
+import { ConnectionService } from './connection.service';
 
 /** A short break is no reason for a notice. */
 const SETTLED_MS = 1000;
@@ -15,7 +15,7 @@ export class NetworkEffectsService {
   private notice?: SnackRefAdapter;
 
   constructor() {
-    inject(DesktopBridgeService)
+    inject(ConnectionService)
       .onlineStatus.pipe(debounceTime(SETTLED_MS), takeUntilDestroyed())
       .subscribe((status) => {
         if (status !== 'online') void this.showNotice();

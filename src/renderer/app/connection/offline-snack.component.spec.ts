@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { EventsDescriptor } from '@shared/events';
+import { firstValueFrom } from 'rxjs';
 import { type FakeBridge, installBridge } from '../../testing/fake-bridge';
 import { ToastComponent } from '../controls/toasts/toast.component';
+import { ConnectionService } from './connection.service';
 import { connectionState } from './connection-state';
 import { NetworkEffectsService } from './network-effects.service';
 
@@ -69,7 +71,20 @@ describe('The offline notice', () => {
   });
 });
 
-describe('connectionState', () => {
+describe('The connection', () => {
+  it.each([
+    [false, true, false, 'invalid-package'],
+    [true, true, true, 'server-error'],
+    [true, true, false, 'online'],
+    [true, false, false, 'offline'],
+  ])('package valid %s, online %s, server error %s: "%s"', async (isValid, isOnline, isError, expected) => {
+    const bridge = installBridge();
+    const { onlineStatus } = TestBed.inject(ConnectionService);
+    bridge.push(EventsDescriptor.OnlineStatus, isValid, isOnline, isError);
+
+    expect(await firstValueFrom(onlineStatus)).toBe(expected);
+  });
+
   it.each([
     ['offline', true, false, 'reconnecting'],
     ['online', true, false, 'online'],

@@ -12,7 +12,6 @@ import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
 import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
 import { IconComponent } from '../controls/icon/icon.component';
 import { LoggingService } from '../window/logging.service';
@@ -20,8 +19,9 @@ import { AppSnackItemComponent } from '../controls/toasts/app-snack-item.compone
 import { SnackCardComponent } from '../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../controls/toasts/snack-store';
+import { UpdatesService } from '../updates/updates.service';
+import { ConnectionService } from './connection.service';
 import { connectionState, notices } from './connection-state';
-import { NetworkDiagnosticsService } from './network-diagnostics.service';
 
 const GOOD_NEWS_MS = 2000;
 const RETRY_MS = 4000;
@@ -36,8 +36,8 @@ const RETRY_MS = 4000;
   styleUrl: './offline-snack.component.css',
 })
 export class OfflineSnackComponent extends AppSnackItemComponent {
-  private readonly network = inject(NetworkDiagnosticsService);
-  private readonly desktop = inject(DesktopBridgeService);
+  private readonly connection = inject(ConnectionService);
+  private readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
   private readonly router = inject(Router);
   private readonly ref = inject(SnackInjectionToken);
@@ -52,10 +52,10 @@ export class OfflineSnackComponent extends AppSnackItemComponent {
     { initialValue: this.router.url === '/updates' },
   );
 
-  private readonly status = toSignal(this.network.onlineStatus);
+  private readonly status = toSignal(this.connection.onlineStatus);
   /** An installation that can't tell counts as managed. */
   private readonly isManaged = resource({
-    loader: () => this.desktop.getIsOndrixManaged().catch(() => true),
+    loader: () => this.connection.getIsOndrixManaged().catch(() => true),
   });
 
   protected readonly connectionState = computed(() =>
@@ -90,7 +90,8 @@ export class OfflineSnackComponent extends AppSnackItemComponent {
     this.isRetrying.set(true);
     setTimeout(() => this.isRetrying.set(false), RETRY_MS);
     try {
-      await this.network.retryOndrixConnection();
+      // Any question to the cloud tells whether it can be reached again.
+      await this.updates.checkCloudForUpdate();
     } catch (error) {
       this.log.warn('offline-snack.component', 'The retry failed', error);
     }

@@ -1,23 +1,15 @@
 import { TestBed } from '@angular/core/testing';
-import { provideRouter } from '@angular/router';
-import { Component } from '@angular/core';
-import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
+import { EventsDescriptor } from '@shared/events';
 import { type BatteryStatus, type DeviceAdapter, type SerializedDevice } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { pageNameLines, tileNameLines } from './device-name';
 import { DevicesService } from './devices.service';
-import { UnsavedEditsService } from '../window/unsaved-edits.service';
-
-@Component({ template: '' })
-class Page {}
 
 const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
   ({ deviceId, deviceName: `Device ${deviceId}`, ...more }) as DeviceAdapter;
 
 async function start(attached: DeviceAdapter[] = []) {
   const bridge = installBridge({ [EventsDescriptor.RequestConnectedDevices]: () => attached });
-  const pages = ['pairing', '**'].map((path) => ({ path, component: Page }));
-  TestBed.configureTestingModule({ providers: [provideRouter(pages)] });
   const devices = TestBed.inject(DevicesService);
   await vi.waitFor(() => expect(devices.listing()).toBe('known'));
   return { bridge, devices, ids: () => devices.getDevices().map(({ deviceId }) => deviceId) };
@@ -86,32 +78,6 @@ describe('DevicesService', () => {
 
     bridge.push(EventsDescriptor.DeviceDettached, '1');
     expect(devices.currentDevice()).toBeUndefined();
-  });
-
-  it('shows another device only if the user lets go of unsaved edits', async () => {
-    const { bridge, devices } = await start([device('1'), device('2')]);
-    devices.setCurrentDevice('1');
-    const answers = [false, true];
-    const asked = vi.fn(async () => answers.shift()!);
-    TestBed.inject(UnsavedEditsService).protect(asked);
-
-    bridge.push(AppGeneralEvents.ShowDevice, '2');
-    await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1));
-    expect(devices.currentDevice()?.deviceId).toBe('1');
-
-    bridge.push(AppGeneralEvents.ShowDevice, '2');
-    await vi.waitFor(() => expect(devices.currentDevice()?.deviceId).toBe('2'));
-  });
-
-  it('searches with the dongle that the pairing page was opened for', async () => {
-    const { bridge, devices } = await start([device('1')]);
-    const searched: string[] = [];
-    devices.openSearchModal.subscribe(({ deviceId }) => searched.push(deviceId));
-
-    bridge.push(EventsDescriptor.ShowPairingPage, 'unknown');
-    bridge.push(EventsDescriptor.ShowPairingPage, '1');
-
-    await vi.waitFor(() => expect(searched).toEqual(['1']));
   });
 
   it.each([

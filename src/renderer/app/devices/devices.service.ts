@@ -1,6 +1,6 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppGeneralEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
+import { EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
 import {
   type MorvaDeviceSetting,
   type NetworkStatus,
@@ -10,7 +10,6 @@ import {
   type enumWLANConnectionStatus,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
 import { LoggingService } from '../window/logging.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
@@ -19,8 +18,6 @@ import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
 /** How long a device stays away whose detach was announced before its attach. */
 const EARLY_DETACH_MS = 5000;
-/** The pairing page has to listen before it is told with which dongle to search. */
-const PAIRING_PAGE_MS = 100;
 
 /** Dongles that know their headset from the factory. */
 const donglesWithoutPairing = new Set([
@@ -33,7 +30,6 @@ const donglesWithoutPairing = new Set([
 export class DevicesService extends DeviceRequests {
   private readonly log = inject(LoggingService);
   private readonly router = inject(Router);
-  private readonly desktop = inject(DesktopBridgeService);
   private readonly store = inject(DevicesStoreService);
   private readonly unsavedEdits = inject(UnsavedEditsService);
 
@@ -74,7 +70,6 @@ export class DevicesService extends DeviceRequests {
     super();
     this.followDevices();
     this.followNetworks();
-    this.followPageContexts();
     void this.loadDevices();
   }
 
@@ -112,14 +107,6 @@ export class DevicesService extends DeviceRequests {
 
   openPairingSearchModal(dongle: SerializedDevice): void {
     this.openSearchModal.next(dongle);
-  }
-
-  goToPairingPage(): void {
-    this.ipc.emit(EventsDescriptor.ShowPairingPage);
-  }
-
-  openExternalWindow(address: string): void {
-    this.desktop.openExternalLink(address);
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
@@ -169,30 +156,6 @@ export class DevicesService extends DeviceRequests {
     ipc.on(EventsDescriptor.OnWLANConnectionStatusEvent, (status, deviceId) =>
       this.onWLANConnectionStatusEvent.next({ deviceId, status }),
     );
-  }
-
-  /** The main window was opened or called for something particular. */
-  private followPageContexts(): void {
-    const { ipc } = this;
-    ipc.on(AppGeneralEvents.ShowDevice, (deviceId) => void this.openDevice(deviceId));
-    ipc.on(EventsDescriptor.ShowUpdatesPage, async (deviceId) => {
-      if ((await this.show('/updates')) && deviceId) this.setCurrentDevice(deviceId);
-    });
-    ipc.on(EventsDescriptor.ShowPairingPage, async (deviceId) => {
-      if ((await this.show('/pairing')) && deviceId)
-        setTimeout(() => this.searchWith(deviceId), PAIRING_PAGE_MS);
-    });
-  }
-
-  /** Whether the page is shown then: the user may want to stay with unsaved edits. */
-  private async show(page: string): Promise<boolean> {
-    await this.router.navigateByUrl(page);
-    return this.router.url === page;
-  }
-
-  private searchWith(deviceId: string): void {
-    const dongle = this.getDevice(deviceId);
-    if (dongle) this.openPairingSearchModal(dongle);
   }
 
   /** A window that has opened while the device was still being asked about itself lists it already, but half known. */

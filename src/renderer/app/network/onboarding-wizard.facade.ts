@@ -13,7 +13,7 @@ import {
   enumWizardMode,
 } from '@shared/models';
 import { type Observable, debounceTime, filter, map } from 'rxjs';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { ConnectionService } from '../connection/connection.service';
 import { DevicesService } from '../devices/devices.service';
 import { LoggingService } from '../window/logging.service';
 import { ToastService } from '../controls/toasts/toast.service';
@@ -43,7 +43,7 @@ export const isOnline = (status: NetworkStatus | undefined): boolean =>
 export class OnboardingWizardFacade {
   private readonly requests = inject(NetworkRequests);
   private readonly devices = inject(DevicesService);
-  private readonly desktop = inject(DesktopBridgeService);
+  private readonly connection = inject(ConnectionService);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
   private readonly ended = new AbortController();
@@ -143,8 +143,8 @@ export class OnboardingWizardFacade {
   /** The address of the management service that the device holds, and the one to begin with: else the organisation's. */
   async prepareOndrixUrl(): Promise<{ stored: string; proposed: string }> {
     const stored = await this.requests.getDeviceOndrixUrl(this.deviceId);
-    const isOrganised = !stored && (await this.desktop.getIsOndrixManaged());
-    return { stored, proposed: isOrganised ? await this.desktop.getLegacyOndrixConfigPath() : stored };
+    const isOrganised = !stored && (await this.connection.getIsOndrixManaged());
+    return { stored, proposed: isOrganised ? await this.connection.getLegacyOndrixConfigPath() : stored };
   }
 
   /** Ends the first set-up of the device, however far it has come. */

@@ -1,7 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type RoomBoundaryTemplate, deviceSettingGuids } from '@shared/models';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
-import { boundaryOf, limits } from './lengths';
 import { RoomBoundaryRequests } from './room-boundary-requests';
 
 export type RoomBoundaryBasicFlowState =
@@ -45,10 +44,9 @@ export class RoomBoundaryStore {
   }
 
   async applyTemplate(template: RoomBoundaryTemplate | undefined): Promise<void> {
-    if (template) checkSize(template);
     if (template) await this.requests.setExistingRoomBoundaryAsDefaultTemplate(this.deviceId, template.id);
     else await this.requests.resetRoomBoundary(this.deviceId);
-    await this.readDefault();
+    this.defaultTemplate.set(template ?? { name: '' });
     this.tellSettings(template?.name);
   }
 
@@ -93,13 +91,4 @@ export class RoomBoundaryStore {
     this.settings.deviceHas([{ guid: deviceSettingGuids.ROOM_BOUNDARY_TEMPLATE, currValue: name }]);
     this.settings.addSaved('Roomwises');
   }
-}
-
-/** An older list may hold anything. */
-function checkSize(template: RoomBoundaryTemplate): void {
-  const { width, depth } = boundaryOf(template);
-  const isWithin = (metres: number, { min, max }: { min: number; max: number }) =>
-    metres >= min && metres <= max;
-  if (!isWithin(width, limits.width) || !isWithin(depth, limits.depth))
-    throw new Error(`Template size is above the maximum limit: depth:  ${depth} width: ${width}`);
 }

@@ -4,12 +4,10 @@ import { ButtonComponent } from '../controls/button/button.component';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { WindowService } from '../window/window.service';
 import { DetectionZonePreviewComponent } from './detection-preview/detection-zone-preview.component';
+import { type WindowCamera, cameraOfWindow } from '../video/camera-of-window';
 import { type Boundary } from './lengths';
 
-interface Payload extends Boundary {
-  readonly deviceId: string;
-  readonly deviceName: string;
-}
+type Payload = WindowCamera & Boundary;
 
 /** The window in which a saved space is tried out: who in the room would be inside? */
 @Component({
@@ -22,12 +20,13 @@ interface Payload extends Boundary {
       Use the video preview to test the Roomwise. People within the defined space will be indicated with a
       green circle. People outside the defined space will be indicated with a red circle.
     </p>
-    @if (payload(); as payload) {
+    @if (camera(); as camera) {
+      @let space = latest() ?? camera;
       <app-detection-zone-preview
-        [deviceId]="payload.deviceId"
-        [deviceName]="payload.deviceName"
-        [width]="payload.width"
-        [depth]="payload.depth"
+        [deviceId]="camera.deviceId"
+        [deviceName]="camera.deviceName"
+        [width]="space.width"
+        [depth]="space.depth"
       />
     }
     <button type="button" appButton="primary" (click)="windows.closeWindow()">Close</button>
@@ -56,13 +55,13 @@ interface Payload extends Boundary {
 })
 export class RoomBoundaryTemplatePreviewWindowComponent {
   protected readonly windows = inject(WindowService);
-  protected readonly payload = signal<Payload | undefined>(undefined);
+  protected readonly camera = cameraOfWindow<Payload>();
+  /** The window stays when another space of the same camera is to be tried out. */
+  protected readonly latest = signal<Boundary | undefined>(undefined);
 
   constructor() {
-    void this.windows.getPayloadAsync<Payload>().then((payload) => this.payload.set(payload));
-    // The window stays when another space of the same camera is to be tried out.
     inject(IpcWrapperService).on(WindowMessagingEventType.MessageWindowWithData, (space) =>
-      this.payload.update((payload) => payload && { ...payload, ...space }),
+      this.latest.set(space as unknown as Boundary),
     );
   }
 }

@@ -18,7 +18,7 @@ const equivalentOfOneMeterInPixels = 15;
       <p class="date">Date: {{ day() }}</p>
       <img class="outside" src="assets/images/room-boundary/room_boundary_outside_image.svg" alt="" />
       <div class="room">
-        <div class="floor" [style.width.px]="sizeOf(width())" [style.height.px]="sizeOf(depth())"></div>
+        <div class="floor" [style.width.px]="sizeOf(width())" [style.--depth.px]="sizeOf(depth())"></div>
         <img class="inside" src="assets/images/room-boundary/room_boundary_inside_image.svg" alt="" />
       </div>
       <span class="depth">{{ depth() | unitConversion: unit() : true }}</span>

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input, model } from '@angular/core';
 import { RoomBoundaryLimitsDefined } from '@shared/models';
+import { AutoFocusDirective } from '../controls/forms/auto-focus.directive';
 
 const { max } = RoomBoundaryLimitsDefined.name;
 
@@ -9,10 +10,12 @@ export const isUsableName = (name: string): boolean => name.length > 0 && name.l
 @Component({
   selector: 'app-space-name',
   changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [AutoFocusDirective],
   template: `
     <label for="enterZoneName">Name</label>
     <input
       #field
+      appAutoFocus
       id="enterZoneName"
       type="text"
       placeholder="Enter name"

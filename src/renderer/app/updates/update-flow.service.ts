@@ -3,11 +3,10 @@ import { EventsDescriptor } from '@shared/events';
 import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
-  OS,
   ShowFirmwareUpdateStep as Step,
   enumDeviceFeature,
 } from '@shared/models';
-import { DesktopBridgeService } from '../window/desktop-bridge.service';
+import { appBridge } from '../window/channels/app-bridge';
 import { CriticalStateService } from '../window/critical-state.service';
 import { DevicesService } from '../devices/devices.service';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
@@ -27,7 +26,6 @@ export class UpdateFlowService {
   private readonly updates = inject(UpdatesService);
   private readonly devices = inject(DevicesService);
   private readonly critical = inject(CriticalStateService);
-  private readonly desktop = inject(DesktopBridgeService);
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
 
@@ -220,7 +218,7 @@ export class UpdateFlowService {
     const { devices } = this;
     const feature = enumDeviceFeature.NeedsToBePutIncCradleToCompleteFwu;
     if (!(await devices.isFeatureSupported(deviceId, feature))) return undefined;
-    const plug = this.desktop.os === OS.Mac ? 'C' : 'A';
+    const plug = (await appBridge().platform.getInfo()).isMac ? 'C' : 'A';
     const find = (name: string) => devices.getDeviceNamedAssetUrl(deviceId, name).catch(() => undefined);
     const [insert, closed] = await Promise.all([
       find(`INSERT_EARBUD_USB_${plug}`),

@@ -13,9 +13,11 @@ import {
   DeviceFirmwareUpdateState,
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
+  type MorvaAppSetting,
   type MorvaAppUpdateStatus,
   type SerializedDevice,
   WindowType,
+  appSettingKeys,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
@@ -78,6 +80,7 @@ export class UpdatesService extends ChannelRequests {
   readonly isUpdateRunning = computed(() => this.isWorking() || this.isRestarting());
   readonly rows = computed(() => toRows([...this.firmware().values()], this.schedules(), this.attached()));
 
+  readonly getIsOSWindows10OrEarlier = this.invoking(EventsDescriptor.GetIsWindows10OrEarlier);
   readonly isFwuToolInstalled = this.invoking(EventsDescriptor.IsFwuToolInstalled);
   readonly checkIsUpdateFromFileAllowed = this.invoking(UpdatesEvents.IsUpdateFromFileAllowed);
   readonly unpackInfoFromFirmwareFile = this.invoking(UpdatesEvents.UnpackInfoFromFirmwareFile);
@@ -150,6 +153,17 @@ export class UpdatesService extends ChannelRequests {
     return isManaged;
   }
 
+  async getCanPostponeFromSettings(): Promise<boolean> {
+    const postpone = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
+    return (postpone?.value as boolean | undefined) ?? true;
+  }
+
+  /** Switched off by the organisation, not just not switched on. */
+  async isUpdateFromFileForbidden(): Promise<boolean> {
+    const fromFile = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
+    return fromFile?.locked === true && !fromFile.value;
+  }
+
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
     this.isCheckingForUpdate.set(true);
     try {
@@ -165,6 +179,11 @@ export class UpdatesService extends ChannelRequests {
     if (this.isWorking()) return;
     this.state.set(none);
     this.ipc.send(UpdatesEvents.ResetUpdateState);
+  }
+
+  private async getAppSetting(name: appSettingKeys): Promise<MorvaAppSetting | undefined> {
+    const [settings] = await this.ipc.ask(RendererEvents.GetAppSettingsFromStore);
+    return settings.find(({ key }) => key === name);
   }
 
   private followUpdate(state: FirmwareUpdateStateContext): void {

@@ -7,7 +7,6 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
 import { protectEdits } from '../devices/protect-edits';
 import { OpenSettings } from '../devices/settings/dialogs/setting-dialogs';
@@ -16,12 +15,13 @@ import { LoggingService } from '../window/logging.service';
 import { ToastService } from '../controls/toasts/toast.service';
 import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
 import { type CameraGuard } from './camera-guard';
+import { CameraPart, CameraPartComponent } from './camera-part.component';
 import { VideoPreviewComponent } from './video-preview.component';
 
 export interface CameraEdit {
   /** The edit changes the camera through it only. */
   readonly camera: CameraGuard;
-  /** Makes the camera show what is edited. Fails, as `save` does, when the camera refuses. */
+  /** Makes the camera show what is edited; may be tried again. Fails, as `save` does, when the camera refuses. */
   begin(): Promise<void>;
   save(): Promise<void>;
 }
@@ -33,7 +33,13 @@ export interface CameraEdit {
 @Component({
   selector: 'app-camera-editor',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, TooltipDirective, VideoPreviewComponent],
+  imports: [
+    BootstrapModalComponent,
+    ButtonComponent,
+    CameraPartComponent,
+    TooltipDirective,
+    VideoPreviewComponent,
+  ],
   template: `
     <bootstrap-modal [isOpen]="true">
       <h2 slot="header">{{ name() }}</h2>
@@ -44,27 +50,15 @@ export interface CameraEdit {
         [deviceId]="settings.device().deviceId"
         [deviceName]="settings.device().deviceName"
       />
-      <div slot="content">
-        @switch (step()) {
-          @case ('beginning') {
-            <app-busy role="status">Waiting for the camera…</app-busy>
-          }
-          @case ('failed') {
-            <p role="alert">The camera does not answer. Disconnect it and connect it again.</p>
-          }
-          @default {
-            <ng-content />
-          }
-        }
-      </div>
+      <app-camera-part slot="content" [part]="part"><ng-content /></app-camera-part>
       <ng-container slot="footer">
         <ng-content select="[slot=actions]" />
         <button
           type="button"
           appButton
           data-closes
-          [busy]="step() === 'ending'"
-          [disabled]="step() === 'ending'"
+          [busy]="work() === 'ending'"
+          [disabled]="work() === 'ending'"
           (click)="close()"
         >
           Cancel
@@ -73,8 +67,8 @@ export interface CameraEdit {
           type="button"
           appButton="primary"
           appTooltip="Save as default settings to the camera"
-          [busy]="step() === 'saving'"
-          [disabled]="step() !== 'editing' || !hasChanges()"
+          [busy]="work() === 'saving'"
+          [disabled]="!isEditing() || !hasChanges()"
           (click)="save()"
         >
           Save
@@ -103,44 +97,44 @@ export class CameraEditorComponent implements OnInit {
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
   private readonly destroyRef = inject(DestroyRef);
-  protected readonly step = signal<'beginning' | 'failed' | 'editing' | 'saving' | 'ending'>('beginning');
+  protected part!: CameraPart;
+  protected readonly work = signal<'none' | 'saving' | 'ending'>('none');
+  protected readonly isEditing = () => this.part.step() === 'ready' && this.work() === 'none';
 
   constructor() {
     protectEdits(
       () => this.settings.device().deviceId,
-      () => this.step() === 'editing' && this.hasChanges(),
+      () => this.isEditing() && this.hasChanges(),
     );
   }
 
-  async ngOnInit(): Promise<void> {
-    const hasBegun = await this.trying('begin');
-    if (this.step() === 'beginning') this.step.set(hasBegun ? 'editing' : 'failed');
+  ngOnInit(): void {
+    this.part = new CameraPart(
+      () => this.edit().begin(),
+      (error) => this.logFailure(error),
+    );
   }
 
   protected async save(): Promise<void> {
-    this.step.set('saving');
-    if (await this.trying('save')) {
+    this.work.set('saving');
+    try {
+      await this.edit().save();
       this.settings.addSaved(this.name());
       await this.close();
-    } else {
+    } catch (error) {
+      this.logFailure(error);
       this.toasts.alert('An error occured while saving');
-      this.step.set('editing');
+      this.work.set('none');
     }
   }
 
   protected async close(): Promise<void> {
-    this.step.set('ending');
+    this.work.set('ending');
     await this.edit().camera.putBack();
     if (!this.destroyRef.destroyed) this.settings.closeDialog();
   }
 
-  private async trying(what: 'begin' | 'save'): Promise<boolean> {
-    try {
-      await this.edit()[what]();
-      return true;
-    } catch (error) {
-      this.log.error('camera-editor.component', what, error);
-      return false;
-    }
+  private logFailure(error: unknown): void {
+    this.log.error('camera-editor.component', this.name(), error);
   }
 }

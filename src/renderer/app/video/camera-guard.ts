@@ -16,7 +16,7 @@ import { CameraSettings } from './camera-settings';
 export class CameraGuard extends CameraSettings {
   private before: CameraState = {};
   private free?: Promise<void>;
-  private end?: Promise<void>;
+  private end?: Promise<boolean>;
 
   constructor(ipc: Pick<IpcWrapperService, 'ask' | 'invoke'>, deviceId: string, owner: DestroyRef) {
     super(ipc, deviceId);
@@ -28,7 +28,7 @@ export class CameraGuard extends CameraSettings {
    * 5 s at the latest.
    */
   whenFree(): Promise<void> {
-    this.free ??= this.askBack();
+    this.free ??= this.askBack().then(() => undefined);
     return this.free;
   }
 
@@ -54,15 +54,18 @@ export class CameraGuard extends CameraSettings {
     return this.change(() => super.write(method, argument));
   }
 
-  /** Done when the camera stands as before, or after 5 s: what it does until then is still done. */
-  putBack(): Promise<void> {
+  /**
+   * Done when the camera stands as before, or after 5 s: what it does until then is still done. False when it refused, or
+   * may have.
+   */
+  putBack(): Promise<boolean> {
     this.end ??= this.askBack();
     return this.end;
   }
 
-  private askBack(): Promise<void> {
+  private askBack(): Promise<boolean> {
     const answer = this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId);
-    return answer.catch(() => undefined); // the service process has logged why
+    return answer.catch(() => false); // the service process has logged why
   }
 
   private handOver(state: CameraState): Promise<void> {

@@ -6,11 +6,19 @@ export interface WindowCamera {
   readonly deviceName: string;
 }
 
-/** For a constructor: the camera for which this window was opened. */
-export function cameraOfWindow(): Signal<WindowCamera | undefined> {
-  const camera = signal<WindowCamera | undefined>(undefined);
+/**
+ * For a constructor: the camera for which this window was opened, with whatever else the window was given. It never
+ * becomes another one. `begin` is called once it is known.
+ */
+export function cameraOfWindow<Camera extends WindowCamera>(
+  begin?: (camera: Camera) => void,
+): Signal<Camera | undefined> {
+  const known = signal<Camera | undefined>(undefined);
   void inject(WindowService)
-    .getPayloadAsync<Partial<WindowCamera>>()
-    .then(({ deviceId = '', deviceName = '' }) => camera.set({ deviceId, deviceName }));
-  return camera;
+    .getPayloadAsync<Camera>()
+    .then((camera) => {
+      known.set(camera);
+      begin?.(camera);
+    });
+  return known;
 }

@@ -1,7 +1,6 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
   booleanAttribute,
   computed,
   effect,
@@ -21,7 +20,7 @@ import { StreamsService } from './streams.service';
 import { IconComponent } from '../controls/icon/icon.component';
 import { LoggingService } from '../window/logging.service';
 import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
-import { WindowService } from '../window/window.service';
+import { OwnWindow } from '../window/own-window';
 import { cameraErrorTexts, enumCameraError } from './camera-errors';
 import { CameraStream, type TakeOver } from './camera-stream';
 
@@ -58,7 +57,7 @@ export class VideoPreviewComponent {
   readonly videoError = output();
 
   private readonly streams = inject(StreamsService);
-  private readonly windows = inject(WindowService);
+  private readonly popout = new OwnWindow(WindowType.PreviewPopout);
   private readonly log = inject(LoggingService);
 
   protected readonly isKnown = computed(() => !!this.deviceId() && !!this.deviceName());
@@ -86,7 +85,6 @@ export class VideoPreviewComponent {
   });
   /** The place for the picture is kept while it comes. */
   protected readonly isInView = computed(() => this.use() === 'open' && !this.complaint());
-  private previewWindowId?: number;
 
   constructor() {
     effect((onCleanup) => {
@@ -110,9 +108,6 @@ export class VideoPreviewComponent {
       if (this.complaint()) this.videoError.emit();
     });
     inject(IpcWrapperService).on(AppGeneralEvents.ApplicationLostFocus, () => this.onLostFocus());
-    inject(DestroyRef).onDestroy(() => {
-      if (this.previewWindowId !== undefined) this.windows.closeWindow(this.previewWindowId);
-    });
   }
 
   /** Done when `use` is, for which nobody in this preview's place watches the camera. */
@@ -125,9 +120,8 @@ export class VideoPreviewComponent {
   }
 
   protected async triggerPreviewPopout(): Promise<void> {
-    const payload = { deviceId: this.deviceId(), deviceName: this.deviceName() };
     try {
-      this.previewWindowId = await this.windows.openWindow(WindowType.PreviewPopout, false, true, payload);
+      await this.popout.open({ deviceId: this.deviceId(), deviceName: this.deviceName() });
     } catch (error) {
       this.log.error('video-preview.component', 'triggerPreviewPopout', error);
     }

@@ -257,9 +257,9 @@ export class AppWindow {
     this.window.on('responsive', () => this.turn('unresponsive', 'fine'));
     this.window.on('closed', () => this.page.next('closed'));
     this.window.on('hide', () => (this.hiddenAt = performance.now()));
-    // The empty page that takes the place of a missing one also finishes loading.
-    webContents.on('did-navigate', (_event, _url, status) =>
-      this.page.next(status < 400 ? 'fine' : 'broken'),
+    // The empty page that takes the place of a missing one also finishes loading, and nobody hears any other page.
+    webContents.on('did-navigate', (_event, url, status) =>
+      this.page.next(status < 400 && url.startsWith(`${PAGES}/`) ? 'fine' : 'broken'),
     );
     // A page that loads again has forgotten what its window is for.
     webContents.once('dom-ready', () => webContents.on('dom-ready', () => this.refreshWindowData()));

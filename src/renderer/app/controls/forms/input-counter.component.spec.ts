@@ -56,6 +56,13 @@ describe('InputCounterComponent', () => {
     expect(leave()).toEqual([6, '6.0']);
   });
 
+  it.each(['3', '19.8'])('takes the bound of %s feet that it names, within the metres', (bound) => {
+    const { type, told, note } = open('ft');
+    expect(note()).toBe('Min: 3.0ft Max: 19.8ft');
+    type(bound);
+    expect(told.at(-1)).toBe(Math.min(6, Number(bound) / 3.3));
+  });
+
   it('flags a text that is no length, while it is typed', () => {
     const { type, note } = open();
     expect(note()).toBe('Min: 0.9m Max: 6.0m');

@@ -83,7 +83,7 @@ export class InputCounterComponent {
   protected onInput(text: string): void {
     this.text.set(text);
     const metres = this.typedMetres();
-    this.value = metres !== null && metres === this.clamped(metres) ? metres : null;
+    this.value = metres !== null && this.isWithin(metres) ? this.clamped(metres) : null;
     this.toggleChange.emit(this.value);
   }
 
@@ -104,6 +104,11 @@ export class InputCounterComponent {
   private typedMetres(): number | null {
     const typed = readLength(this.text());
     return typed !== null && this.unit() === 'ft' ? this.conversion.convertToMeters(typed) : typed;
+  }
+
+  /** Feet are rounded: the bound that the field names itself must do. */
+  private isWithin(metres: number): boolean {
+    return this.show(metres, false) === this.show(this.clamped(metres), false);
   }
 
   private clamped(metres: number): number {

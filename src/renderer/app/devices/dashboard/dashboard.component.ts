@@ -12,7 +12,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { AppGeneralEvents, TrayDashboardEvents } from '@shared/events';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
@@ -46,7 +45,6 @@ export class DashboardComponent {
   protected readonly inCriticalState = inject(CriticalStateService).isOn;
 
   constructor() {
-    inject(DesktopBridgeService).setDashboardMode();
     this.fitWindow(inject(DestroyRef));
   }
 

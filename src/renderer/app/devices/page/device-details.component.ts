@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
 import { type MorvaDeviceSetting, type SerializedDevice, WindowType } from '@shared/models';
 import { PasswordProtectionComponent } from '../password/password-protection.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -39,6 +40,7 @@ import { followTiloraView } from '../tilora-view';
     HintComponent,
     IconComponent,
     PasswordProtectionComponent,
+    RouterLink,
     TooltipDirective,
   ],
   templateUrl: './device-details.component.html',
@@ -108,10 +110,6 @@ export class DeviceDetailsComponent {
 
   protected openCameraController(): void {
     void this.windows.open(this.cameraWindow(), this.device());
-  }
-
-  protected pairDeviceClicked(): void {
-    this.devices.goToPairingPage();
   }
 
   protected async showDeviceSettings(): Promise<void> {

@@ -1,6 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, resource } from '@angular/core';
+import { appBridge } from '../../window/channels/app-bridge';
 import { pictureAddress } from '../../window/picture-address';
-import { ResourceImageService } from './resource-image.service';
 
 /** A picture of the device SDK, or the program's own when that one can't be shown. */
 @Component({
@@ -21,10 +21,12 @@ export class LocalResourceImageComponent {
   readonly resourceImageName = input('');
   readonly fallbackImageName = input<string>();
 
-  private readonly folder = inject(ResourceImageService).localResourcePath;
-  protected readonly address = linkedSignal(() =>
-    pictureAddress(`${this.folder}/${this.resourceImageName().replace(/^\//, '')}`),
-  );
+  private readonly paths = resource({ loader: () => appBridge().platform.getPaths() });
+  protected readonly address = linkedSignal(() => {
+    if (!this.paths.hasValue()) return this.paths.error() ? this.fallback() : undefined;
+    const name = this.resourceImageName().replace(/^\//, '');
+    return pictureAddress(`${this.paths.value().appData}/MorvaSDK/Resources/${name}`);
+  });
   protected readonly fallback = computed(() => {
     const name = this.fallbackImageName();
     return name ? `assets/images/${name}` : '';

@@ -28,6 +28,7 @@ import { TabItemComponent } from '../../controls/tabs/tab-item.component';
 import { TabsComponent } from '../../controls/tabs/tabs.component';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CriticalStateService } from '../../window/critical-state.service';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DevicesService } from '../devices.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { UnsavedEditsService } from '../../window/unsaved-edits.service';
@@ -81,6 +82,7 @@ export class DeviceSettingsComponent {
 
   private readonly devices = inject(DevicesService);
   private readonly writer = inject(SettingsWriterService);
+  private readonly desktop = inject(DesktopBridgeService);
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
   private readonly critical = inject(CriticalStateService);
@@ -181,7 +183,7 @@ export class DeviceSettingsComponent {
   }
 
   protected openLink(address: string): void {
-    this.devices.openExternalWindow(address);
+    this.desktop.openExternalLink(address);
   }
 
   protected hasAnyLocked({ rows }: SettingTab<ShownRow>): boolean {

@@ -10,7 +10,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { type CertificateInfo, type ProxySettings } from '@shared/models';
-import { DevicesService } from '../../devices/devices.service';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { webAddresses } from '../../window/web-addresses';
 import { ProxySetupComponent } from '../forms/proxy-setup.component';
 import { isServiceAddress } from '../forms/server-address';
@@ -67,7 +67,7 @@ export class OndrixConnectionComponent {
   readonly failure = input('');
   readonly isProxyRootCertificationSupported = input(false);
 
-  private readonly devices = inject(DevicesService);
+  private readonly desktop = inject(DesktopBridgeService);
   private readonly proxySetup = viewChild.required(ProxySetupComponent);
 
   protected readonly site = webAddresses.ondrix;
@@ -98,6 +98,6 @@ export class OndrixConnectionComponent {
 
   protected openSite(event: Event): void {
     event.preventDefault();
-    this.devices.openExternalWindow(this.site);
+    this.desktop.openExternalLink(this.site);
   }
 }

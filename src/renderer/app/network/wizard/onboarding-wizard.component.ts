@@ -22,6 +22,7 @@ import {
 import { DevicePasswordComponent } from '../../devices/password/device-password.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
+import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DevicesService } from '../../devices/devices.service';
 import { protectEdits } from '../../devices/protect-edits';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
@@ -90,6 +91,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   readonly close = input.required<() => void>();
 
   private readonly devices = inject(DevicesService);
+  private readonly desktop = inject(DesktopBridgeService);
   private readonly requests = inject(NetworkRequests);
   private readonly questions = inject(QuestionsService);
   private readonly log = inject(LoggingService);
@@ -237,7 +239,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   }
 
   protected register(): void {
-    this.devices.openExternalWindow(webAddresses.videoRegistration);
+    this.desktop.openExternalLink(webAddresses.videoRegistration);
     void this.cancelOnboarding();
   }
 

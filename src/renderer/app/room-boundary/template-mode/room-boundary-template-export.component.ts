@@ -68,19 +68,20 @@ export class RoomBoundaryTemplateExportComponent {
   private readonly log = inject(LoggingService);
 
   protected readonly spaces = inject(RoomBoundaryStore).allTemplates;
-  private readonly ticked = signal<readonly RoomBoundaryTemplate[]>([]);
+  /** By their ids: the list is read anew while the camera still tells which space it uses. */
+  private readonly ticked = signal<readonly (string | undefined)[]>([]);
   /** In the order of the list. */
-  protected readonly chosen = computed(() => this.spaces().filter((space) => this.ticked().includes(space)));
+  protected readonly chosen = computed(() => this.spaces().filter(({ id }) => this.ticked().includes(id)));
   protected readonly isAll = computed(() => this.chosen().length === this.spaces().length);
   protected readonly isExporting = signal(false);
 
   protected toggleAll(isOn: boolean): void {
-    this.ticked.set(isOn ? this.spaces() : []);
+    this.ticked.set(isOn ? this.spaces().map(({ id }) => id) : []);
   }
 
-  protected toggle(space: RoomBoundaryTemplate): void {
+  protected toggle({ id }: RoomBoundaryTemplate): void {
     this.ticked.update((ticked) =>
-      ticked.includes(space) ? ticked.filter((other) => other !== space) : [...ticked, space],
+      ticked.includes(id) ? ticked.filter((other) => other !== id) : [...ticked, id],
     );
   }
 

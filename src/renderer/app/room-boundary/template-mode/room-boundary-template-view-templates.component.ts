@@ -1,5 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { type RoomBoundaryTemplate, enumGalleryVideoMode } from '@shared/models';
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import { type RoomBoundaryTemplate, WindowType, enumGalleryVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
@@ -7,6 +7,8 @@ import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.
 import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { LoggingService } from '../../window/logging.service';
+import { OwnWindow } from '../../window/own-window';
+import { WindowService } from '../../window/window.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { AppliedModalComponent } from '../applied-modal.component';
 import { boundaryOf } from '../lengths';
@@ -17,7 +19,6 @@ import { RoomBoundaryTemplatePreviewComponent } from '../room-boundary-template-
 import { UnitSwitchComponent } from '../unit-switch.component';
 import { RenameTemplateComponent } from './rename-template.component';
 import { RoomBoundaryTemplateExportComponent } from './room-boundary-template-export.component';
-import { TemplatePreviewWindow } from './template-preview-window';
 
 /** The saved spaces: one of them, or none, is in use by the camera whose settings are open. */
 @Component({
@@ -34,14 +35,15 @@ import { TemplatePreviewWindow } from './template-preview-window';
     TooltipDirective,
     UnitSwitchComponent,
   ],
-  providers: [RoomBoundaryStore, TemplatePreviewWindow],
+  providers: [RoomBoundaryStore],
   templateUrl: './room-boundary-template-view-templates.component.html',
   styleUrl: './room-boundary-template-view-templates.component.css',
 })
 export class RoomBoundaryTemplateViewTemplatesComponent {
   protected readonly store = inject(RoomBoundaryStore);
   protected readonly settings = inject(OpenSettings);
-  protected readonly preview = inject(TemplatePreviewWindow);
+  protected readonly preview = new OwnWindow(WindowType.RoomBoundaryTemplatePreviewModal);
+  private readonly windows = inject(WindowService);
   private readonly devices = inject(DevicesService);
   private readonly requests = inject(RoomBoundaryRequests);
   private readonly questions = inject(QuestionsService);
@@ -86,9 +88,7 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
 
   constructor() {
     const { deviceId } = this.store.device();
-    void this.trying(() => this.store.load(), exclamation('Unknown error. Try again.')).then(() =>
-      this.isLoading.set(false),
-    );
+    void this.load(inject(DestroyRef));
     void this.requests.getScenaraMode(deviceId).then(
       (mode) => this.hasPreview.set(mode in enumGalleryVideoMode),
       () => undefined,
@@ -99,8 +99,35 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
     );
   }
 
+  /** Whoever has left meanwhile wants to know nothing of it. */
+  private async load(page: DestroyRef): Promise<void> {
+    try {
+      await this.store.load();
+    } catch (error) {
+      this.log.error('room-boundary-template-view-templates.component', 'load', error);
+      if (!page.destroyed) void this.questions.ask(exclamation('Unknown error. Try again.'));
+    }
+    this.isLoading.set(false);
+  }
+
   protected select(template: RoomBoundaryTemplate | undefined): void {
     this.choice.set(template?.id ?? null);
+  }
+
+  protected async showPreview(template: RoomBoundaryTemplate): Promise<void> {
+    const { deviceId, deviceName } = this.store.device();
+    const space = { ...boundaryOf(template), templateName: template.name };
+    try {
+      const id = await this.preview.open({ deviceId, deviceName, ...space });
+      // One that was open already shows the former space.
+      await this.windows.messageWindow(id, space);
+    } catch (error) {
+      this.log.error(
+        'room-boundary-template-view-templates.component',
+        'The preview could not be opened',
+        error,
+      );
+    }
   }
 
   protected async apply(): Promise<void> {

@@ -4,6 +4,7 @@ import { ActivatedRoute, NavigationEnd, Router, RouterOutlet } from '@angular/ro
 import { filter, map, merge } from 'rxjs';
 import { AppVersionInfoService } from '../../window/app-version-info.service';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { ConnectionService } from '../../connection/connection.service';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DiagnosticsReportService } from '../diagnostics/diagnostics-report.service';
 import { ReportDialogComponent } from '../diagnostics/report-dialog.component';
@@ -31,6 +32,7 @@ import { TermsConditionsTabType } from './terms/terms-conditions-tab-type';
 })
 export class HelpComponent {
   private readonly desktop = inject(DesktopBridgeService);
+  private readonly connection = inject(ConnectionService);
   private readonly versionInfo = inject(AppVersionInfoService);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
@@ -42,8 +44,8 @@ export class HelpComponent {
   protected readonly isCreatingReport = computed(() => this.reports.state().step !== 'idle');
 
   private readonly versions = resource({ loader: () => this.versionInfo.getGetVersionInfo() });
-  private readonly packageId = resource({ loader: () => this.desktop.getPackageId() });
-  private readonly ondrixUrl = resource({ loader: () => this.desktop.getOndrixUrl() });
+  private readonly packageId = resource({ loader: () => this.connection.getPackageId() });
+  private readonly ondrixUrl = resource({ loader: () => this.connection.getOndrixUrl() });
 
   protected readonly aboutLines = computed(() => {
     const versions = this.versions.hasValue() ? this.versions.value() : undefined;

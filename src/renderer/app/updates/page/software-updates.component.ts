@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { appBridge } from '../../window/channels/app-bridge';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { notice, QuestionsService } from '../../controls/dialogs/questions.service';
@@ -23,9 +24,10 @@ export class SoftwareUpdatesComponent {
   protected readonly isDownloading = signal(false);
 
   protected async update(downloadUrl: string): Promise<void> {
-    const file = this.desktop.getDownloadLocation() + fileNameOf(downloadUrl);
     this.isDownloading.set(true);
     try {
+      const { userData } = await appBridge().platform.getPaths();
+      const file = `${userData}/${fileNameOf(downloadUrl)}`;
       await this.updates.downloadFile(downloadUrl, file);
       this.updates.updateKVU(file);
     } catch (error) {

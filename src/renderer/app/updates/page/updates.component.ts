@@ -12,7 +12,6 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
@@ -40,7 +39,6 @@ import { DeviceUpdateComponent } from './device-update.component';
 })
 export class UpdatesComponent {
   protected readonly updates = inject(UpdatesService);
-  private readonly desktop = inject(DesktopBridgeService);
   private readonly log = inject(LoggingService);
 
   private readonly injector = inject(Injector);
@@ -61,9 +59,9 @@ export class UpdatesComponent {
       this.isAllowFromFile.update((isAllowed) => !isAllowed && !this.isFromFileForbidden());
     inject(KeyboardShortcutsService).add('ctrl+shift+u', toggle, inject(DestroyRef));
     void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
-    void this.take(this.isFromFileForbidden.set, this.desktop.isUpdateFromFileForbidden());
-    void this.take(this.canPostpone.set, this.desktop.getCanPostponeFromSettings());
-    void this.take(this.isWindows10OrEarlier.set, this.desktop.getIsOSWindows10OrEarlier());
+    void this.take(this.isFromFileForbidden.set, this.updates.isUpdateFromFileForbidden());
+    void this.take(this.canPostpone.set, this.updates.getCanPostponeFromSettings());
+    void this.take(this.isWindows10OrEarlier.set, this.updates.getIsOSWindows10OrEarlier());
     // Whether an update may be refused for good; until it is known, the computer counts as managed.
     void this.take(() => undefined, this.updates.getIsManagedByOndrix());
     void this.check();

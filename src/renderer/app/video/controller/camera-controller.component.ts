@@ -9,7 +9,6 @@ import {
 } from '@angular/core';
 import { WhiteboardEvents, videoSettingsMethod as Method } from '@shared/events';
 import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
-import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
@@ -18,8 +17,8 @@ import { IconComponent } from '../../controls/icon/icon.component';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
-import { WindowService } from '../../window/window.service';
-import { type WindowCamera } from '../camera-of-window';
+import { type WindowCamera, cameraOfWindow } from '../camera-of-window';
+import { CameraPart, CameraPartComponent } from '../camera-part.component';
 import { CameraSettings } from '../camera-settings';
 import { ImageQuality } from '../image-quality/image-quality';
 import { ImageQualityControlsComponent } from '../image-quality/image-quality-controls.component';
@@ -27,7 +26,6 @@ import { CameraControllerPtzComponent } from '../pan-tilt-zoom/camera-controller
 import { PanTiltZoom } from '../pan-tilt-zoom/pan-tilt-zoom';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { CameraFraming } from './camera-framing';
-import { CameraPart, CameraPartComponent } from './camera-part.component';
 import { CameraWhiteboard } from './camera-whiteboard';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 import { CameraControllerZoomModeControlComponent, type Choice } from './zoom-mode-control.component';
@@ -62,7 +60,6 @@ interface Controls {
   selector: 'app-camera-controller',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
-    BusyComponent,
     ButtonComponent,
     CameraControllerFeatureControlComponent,
     CameraControllerPtzComponent,
@@ -80,7 +77,6 @@ interface Controls {
 export class CameraControllerComponent {
   private readonly ipc = inject(IpcWrapperService);
   private readonly devices = inject(DevicesService);
-  private readonly windows = inject(WindowService);
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
@@ -89,8 +85,9 @@ export class CameraControllerComponent {
 
   protected readonly explanations = explanations;
   protected readonly enumVideoMode = enumVideoMode;
-  protected readonly device = signal<WindowCamera | undefined>(undefined);
-  protected readonly controls = signal<Controls | 'asked' | 'failed'>('asked');
+  protected readonly part = signal<CameraPart | undefined>(undefined);
+  protected readonly device = cameraOfWindow((device) => this.part.set(this.partOf(() => this.load(device))));
+  protected readonly controls = signal<Controls | undefined>(undefined);
   protected readonly zoomModes = signal<readonly Choice[]>([]);
   protected readonly zoomSpeeds = signal<readonly Choice[]>([]);
   protected readonly selectedSpeed = signal<number | undefined>(undefined);
@@ -99,17 +96,6 @@ export class CameraControllerComponent {
     this.ipc.on(WhiteboardEvents.WhiteboardSetupWindowSave, () =>
       this.toasts.confirm('Whiteboard view saved'),
     );
-    void this.start();
-  }
-
-  protected async load(): Promise<void> {
-    this.controls.set('asked');
-    try {
-      this.controls.set(await this.readControls(this.device()!));
-    } catch (error) {
-      this.logFailure(error);
-      this.controls.set('failed');
-    }
   }
 
   /** What the camera refuses leaves everything as it was. */
@@ -128,21 +114,19 @@ export class CameraControllerComponent {
 
   /** A camera may wake up with other values. */
   protected onVideoReady(): void {
-    const controls = this.controls();
-    if (typeof controls === 'object' && controls.parts.quality.step() === 'ready')
-      void this.run(controls.quality.load());
+    const { parts, quality } = this.controls() ?? {};
+    if (parts?.quality.step() === 'ready') quality?.load().catch((error: unknown) => this.logFailure(error));
   }
 
   protected explain(explanation: Question<void>): void {
     void this.questions.ask(explanation);
   }
 
-  private async start(): Promise<void> {
-    this.device.set(await this.windows.getPayloadAsync());
-    await this.load();
+  private partOf(read: () => Promise<unknown>): CameraPart {
+    return new CameraPart(read, (error) => this.logFailure(error));
   }
 
-  private async readControls(device: WindowCamera): Promise<Controls> {
+  private async load(device: WindowCamera): Promise<void> {
     const { deviceId } = device;
     const { AndroidVideo, Cueline, PictureInPicture, UserConfigurableHDR, Whiteboard } = enumDeviceFeature;
     const [isAndroidVideoBar, hasCueline, hasPip, isHdrFree, hasWhiteboard] = await Promise.all(
@@ -163,26 +147,25 @@ export class CameraControllerComponent {
       this.injector,
       () => new CameraWhiteboard(device, framing, this.preview),
     );
-    const part = (read: () => Promise<unknown>) => new CameraPart(read, (error) => this.logFailure(error));
     const parts = {
-      framing: part(() => Promise.all([framing.load(hasPip), this.loadChoices(camera)])),
-      position: part(() => position.load()),
-      quality: part(() => quality.load()),
+      framing: this.partOf(() => Promise.all([framing.load(hasPip), this.loadChoices(camera)])),
+      position: this.partOf(() => position.load()),
+      quality: this.partOf(() => quality.load()),
     };
     const hasFramoraOnly = !hasWhiteboard && !isAndroidVideoBar;
-    return {
+    this.controls.set({
       camera,
       framing,
       position,
       quality,
       whiteboard,
       parts,
-      ...(hasWhiteboard && { whiteboardPart: part(() => whiteboard.load()) }),
+      ...(hasWhiteboard && { whiteboardPart: this.partOf(() => whiteboard.load()) }),
       hasCueline,
       hasPip,
       hasFramoraOnly,
       isAndroidVideoBar,
-    };
+    });
   }
 
   private async loadChoices(camera: CameraSettings): Promise<void> {

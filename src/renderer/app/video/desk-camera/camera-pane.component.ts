@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
+import { CameraPartComponent } from '../camera-part.component';
 import { FooterHybridComponent } from './footer-hybrid.component';
 import { CameraSlidersService } from './camera-sliders.service';
 
@@ -8,20 +9,11 @@ import { CameraSlidersService } from './camera-sliders.service';
 @Component({
   selector: 'app-camera-pane',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, FooterHybridComponent, TooltipDirective],
+  imports: [ButtonComponent, CameraPartComponent, FooterHybridComponent, TooltipDirective],
   template: `
     <footer-hybrid />
-    @switch (camera.loading()) {
-      @case ('asked') {
-        <p class="waiting" role="status">Waiting for the camera…</p>
-      }
-      @case ('failed') {
-        <div class="failed" role="alert">
-          <p>The camera does not answer. Disconnect it and connect it again.</p>
-          <button type="button" appButton (click)="camera.load()">Try again</button>
-        </div>
-      }
-      @case ('known') {
+    @if (camera.part(); as part) {
+      <app-camera-part [part]="part">
         <div class="sliders"><ng-content /></div>
         <p class="complaint" role="alert">{{ complaint() }}</p>
         <div class="buttons">
@@ -44,7 +36,7 @@ import { CameraSlidersService } from './camera-sliders.service';
             Save to Camera
           </button>
         </div>
-      }
+      </app-camera-part>
     }
   `,
   styles: `
@@ -58,6 +50,13 @@ import { CameraSlidersService } from './camera-sliders.service';
 
     footer-hybrid:empty {
       display: none;
+    }
+
+    app-camera-part {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      gap: var(--space-5);
     }
 
     .sliders {
@@ -75,24 +74,6 @@ import { CameraSlidersService } from './camera-sliders.service';
       margin-top: auto;
       color: var(--danger);
       text-align: end;
-    }
-
-    /* Nobody needs to read it when the camera answers at once. */
-    .waiting {
-      color: var(--text-quiet);
-      animation: appear var(--slow) 0.7s backwards;
-    }
-
-    @keyframes appear {
-      from {
-        opacity: 0;
-      }
-    }
-
-    .failed {
-      display: grid;
-      justify-items: start;
-      gap: var(--space-4);
     }
   `,
 })

@@ -44,7 +44,7 @@ async function open() {
     payload: { deviceId: 'usb#1', deviceName: 'Vidora 20' },
     children: [],
   });
-  await vi.waitFor(() => expect(settings.loading()).toBe('known'));
+  await vi.waitFor(() => expect(settings.part()?.step()).toBe('ready'));
   const valueOf = (control: CameraControl) =>
     [...settings.cameraControls(), ...settings.ptzControls()].find((one) => one.control === control)
       ?.currentValue;

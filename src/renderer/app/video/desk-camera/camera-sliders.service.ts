@@ -1,11 +1,11 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EventsDescriptorControls, HybridSettingsEvents } from '@shared/events';
 import { type CameraControl, CameraPresetType, type SliderData } from '@shared/models';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { LoggingService } from '../../window/logging.service';
-import { WindowService } from '../../window/window.service';
 import { latestOnly } from '../../window/channels/latest-only';
+import { cameraOfWindow } from '../camera-of-window';
+import { CameraPart } from '../camera-part.component';
 
 /**
  * The controls of the camera that this window serves. A change shows at once; if the camera doesn't take it, the
@@ -18,29 +18,17 @@ export class CameraSlidersService {
   private readonly controls = signal<readonly SliderData[]>([]);
   private readonly senders = new Map<CameraControl, (value: number) => void>();
 
-  readonly deviceID = signal('');
-  readonly deviceName = signal('');
-  readonly loading = signal<'asked' | 'known' | 'failed'>('asked');
+  readonly part = signal<CameraPart | undefined>(undefined);
+  readonly device = cameraOfWindow(() =>
+    this.part.set(
+      new CameraPart(
+        () => this.read(),
+        (error) => this.logFailure(error),
+      ),
+    ),
+  );
   readonly cameraControls = computed(() => this.inGroup(CameraPresetType.IMAGE_QUALITY));
   readonly ptzControls = computed(() => this.inGroup(CameraPresetType.PTZ));
-
-  constructor() {
-    inject(WindowService)
-      .windowDataUpdates.pipe(takeUntilDestroyed())
-      .subscribe(({ payload }) => {
-        this.deviceID.set(String(payload['deviceId'] ?? ''));
-        this.deviceName.set(String(payload['deviceName'] ?? ''));
-        void this.load();
-      });
-  }
-
-  async load(): Promise<void> {
-    if (this.loading() === 'failed') this.loading.set('asked');
-    const lists = await this.trying(this.ipc.ask(HybridSettingsEvents.InitSliderData, this.deviceID()));
-    this.controls.set(lists?.flat() ?? []);
-    // A camera without any control is one that gave no answer.
-    this.loading.set(this.controls().length > 0 ? 'known' : 'failed');
-  }
 
   /** While a slider is dragged the camera gets as many of its positions as it can follow, and always the last. */
   setSliderValue(control: CameraControl, value: number): void {
@@ -56,9 +44,9 @@ export class CameraSlidersService {
   async setSliderAutoValue({ control, currentValue }: SliderData, autoEnabled: boolean): Promise<void> {
     this.change(control, { autoEnabled });
     const channel = HybridSettingsEvents.SetSliderAuto;
-    await this.trying(this.ipc.ask(channel, this.deviceID(), control, currentValue, autoEnabled));
+    await this.trying(this.ipc.ask(channel, this.deviceID, control, currentValue, autoEnabled));
     // The camera may have moved the control meanwhile.
-    await this.load();
+    await this.trying(this.read());
   }
 
   saveCameraControls(): Promise<boolean> {
@@ -77,6 +65,17 @@ export class CameraSlidersService {
     return this.restore(EventsDescriptorControls.CONTORLS_PTZ_RESTORE);
   }
 
+  private get deviceID(): string {
+    return this.device()!.deviceId;
+  }
+
+  private async read(): Promise<void> {
+    const lists = await this.ipc.ask(HybridSettingsEvents.InitSliderData, this.deviceID);
+    const controls = lists.flat();
+    if (controls.length === 0) throw new Error('A camera without any control is one that gave no answer');
+    this.controls.set(controls);
+  }
+
   private inGroup(group: CameraPresetType): readonly SliderData[] {
     return this.controls().filter((control) => control.group === group);
   }
@@ -89,21 +88,21 @@ export class CameraSlidersService {
 
   private async sendValue(control: CameraControl, value: number): Promise<void> {
     const channel = HybridSettingsEvents.SetSliderValue;
-    const answer = await this.trying(this.ipc.ask(channel, this.deviceID(), control, value));
-    if (!answer?.[0]) await this.load();
+    const answer = await this.trying(this.ipc.ask(channel, this.deviceID, control, value));
+    if (!answer?.[0]) await this.trying(this.read());
   }
 
   private async save(
     channel: EventsDescriptorControls.CONTORLS_CAMERA_SAVE | EventsDescriptorControls.CONTORLS_PTZ_SAVE,
   ): Promise<boolean> {
-    const answer = await this.trying(this.ipc.ask(channel, this.deviceID()));
+    const answer = await this.trying(this.ipc.ask(channel, this.deviceID));
     return !!answer?.[0];
   }
 
   private async restore(
     channel: EventsDescriptorControls.CONTORLS_CAMERA_RESTORE | EventsDescriptorControls.CONTORLS_PTZ_RESTORE,
   ): Promise<boolean> {
-    const answer = await this.trying(this.ipc.ask(channel, this.deviceID()));
+    const answer = await this.trying(this.ipc.ask(channel, this.deviceID));
     const restored = answer?.[0] ?? [];
     for (const control of restored) this.change(control.control, control);
     return restored.length > 0;
@@ -113,8 +112,12 @@ export class CameraSlidersService {
     try {
       return await answer;
     } catch (error) {
-      this.log.error('camera-sliders.service', 'the camera', error);
+      this.logFailure(error);
       return undefined;
     }
+  }
+
+  private logFailure(error: unknown): void {
+    this.log.error('camera-sliders.service', 'the camera', error);
   }
 }

@@ -25,10 +25,9 @@ export class FooterHybridComponent {
   protected readonly isToggleingPreviewWindow = signal(false);
 
   protected async showPreviewWindow(): Promise<void> {
-    const payload = { deviceId: this.camera.deviceID(), deviceName: this.camera.deviceName() };
     this.isToggleingPreviewWindow.set(true);
     try {
-      await this.windows.openWindow(WindowType.PreviewPopout, false, true, payload);
+      await this.windows.openWindow(WindowType.PreviewPopout, false, true, { ...this.camera.device() });
     } catch (error) {
       this.log.error('footer-hybrid.component', 'showPreviewWindow', error);
     } finally {

@@ -57,6 +57,19 @@ describe('ImageQuality', () => {
     expect(values()[1]).toBe(2);
   });
 
+  it('leaves a slider to the user while everything is read anew', async () => {
+    const { quality, settle, values } = await start();
+    const [brightness, contrast] = quality.sliders();
+    quality.setValue(brightness, 10);
+    const reading = quality.load();
+    quality.setValue(contrast, 20);
+    await reading;
+    expect(values().slice(0, 2)).toEqual([10, 20]);
+    for (const isTaken of [true, false]) await settle(isTaken);
+    await quality.load();
+    expect(values().slice(0, 2)).toEqual([10, 2]);
+  });
+
   it('never lets a late movement undo what is put back', async () => {
     const { quality, writes, settle } = await start();
     const before = quality.sliders();

@@ -30,7 +30,10 @@ export class ImageQuality {
   readonly hasChanged = signal(false);
   readonly hasHdr: boolean;
   private readonly isHdrInCharge = computed(() => this.options.isHdrInCharge && this.isHdrEnabled());
-  private readonly senders = new Map<CameraControl, (change: void) => void>();
+  private readonly senders = new Map<CameraControl, (change: number) => void>();
+  private changes = 0;
+  /** The latest change of each control, until the camera has answered. */
+  private readonly moving = new Map<CameraControl, number>();
 
   constructor(
     private readonly camera: CameraSettings,
@@ -39,8 +42,16 @@ export class ImageQuality {
     this.hasHdr = options.hasHdr;
   }
 
+  /** What the user is moving just now stays where it is. */
   async load(): Promise<void> {
-    this.sliders.set(await this.camera.read(Method.getImageSettingsDataAsync));
+    const before = this.sliders();
+    const found = await this.camera.read(Method.getImageSettingsDataAsync);
+    const moved = this.sliders().filter(
+      (slider) => this.moving.has(slider.control) || !before.includes(slider),
+    );
+    this.sliders.set(
+      found.map((slider) => moved.find(({ control }) => control === slider.control) ?? slider),
+    );
     if (this.hasHdr) this.isHdrEnabled.set(await this.camera.isOn(Method.isVideoHDREnabledAsync));
   }
 
@@ -106,12 +117,17 @@ export class ImageQuality {
   /** While a slider is dragged the camera gets as many of its positions as it can follow, and always the last. */
   private send(control: CameraControl): void {
     const changed = () => this.sliders().filter((slider) => slider.control === control);
+    const write = (change: number) =>
+      this.write(changed()).finally(() => {
+        if (this.moving.get(control) === change) this.moving.delete(control);
+      });
     if (!this.senders.has(control))
       this.senders.set(
         control,
-        latestOnly<void>(() => this.trying(() => this.write(changed()))),
+        latestOnly<number>((change) => this.trying(() => write(change))),
       );
-    this.senders.get(control)!();
+    this.moving.set(control, ++this.changes);
+    this.senders.get(control)!(this.changes);
   }
 
   private write(sliders: Sliders): Promise<void> {

@@ -7,7 +7,7 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { type CameraFraming } from '../controller/camera-framing';
 import { HoldDirective } from './hold.directive';
-import { standStill, stopZoom, turns, zoomIn, zoomOut } from './movements';
+import { type Movement, standStill, turns, zoomIn, zoomOut } from './movements';
 import { type PanTiltZoom } from './pan-tilt-zoom';
 
 /** Turns the camera by hand, and keeps two positions. */
@@ -34,27 +34,14 @@ export class CameraControllerPtzComponent {
   ] as const;
   protected readonly hasMoved = signal(false);
   protected readonly isSaving = signal(false);
-  private moving?: 'turn' | 'zoom';
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.stop());
+    inject(DestroyRef).onDestroy(() => this.position().move(standStill));
   }
 
-  protected move(action: (typeof turns)[number]['action'] | typeof zoomIn): void {
+  protected move(movement: Partial<Movement>): void {
     this.takeOver();
-    if ('direction' in action) {
-      this.moving = 'zoom';
-      this.position().zoom(action);
-    } else {
-      this.moving = 'turn';
-      this.position().turn(action);
-    }
-  }
-
-  protected stop(): void {
-    if (this.moving === 'zoom') this.position().zoom(stopZoom);
-    if (this.moving === 'turn') this.position().turn(standStill);
-    this.moving = undefined;
+    this.position().move(movement);
   }
 
   protected async activate(preset: enumPTZPreset): Promise<void> {

@@ -1,30 +1,51 @@
+import { enumPanDirection, enumTiltDirection, type PanTiltRelativeAction } from '@shared/models';
 import { CameraSettings } from '../camera-settings';
-import { standStill, turns } from './movements';
+import { turns } from './movements';
 import { PanTiltZoom } from './pan-tilt-zoom';
 
-it('stops the camera though it refuses at first, and gives up in the end', async () => {
-  vi.useFakeTimers();
-  const heard: unknown[] = [];
-  let refusals = 0;
-  const ask = async (_channel: string, _id: string, _method: number, action: unknown) => {
-    heard.push(action);
-    return [refusals-- <= 0];
+const [up, right] = turns;
+const { stop: still, clockwise } = enumPanDirection;
+const { stop: level, up: upwards } = enumTiltDirection;
+
+/** A camera that can be made to refuse. */
+function start() {
+  const camera = { refusals: 0, heard: [] as number[][], onRefused: vi.fn() };
+  const ask = async (_channel: string, _id: string, _method: number, action: PanTiltRelativeAction) => {
+    camera.heard.push([action.panDirection, action.tiltDirection]);
+    return [camera.refusals-- <= 0];
   };
-  const onRefused = vi.fn();
-  const position = new PanTiltZoom(new CameraSettings({ ask } as never, '1'), onRefused);
-  const [{ action }] = turns;
-  position.turn(action);
-  await vi.runAllTimersAsync();
+  const position = new PanTiltZoom(new CameraSettings({ ask } as never, '1'), camera.onRefused);
+  const move = async (movement: Parameters<typeof position.move>[0]) => {
+    position.move(movement);
+    await vi.runAllTimersAsync();
+  };
+  return { camera, move };
+}
 
-  refusals = 3;
-  position.turn(standStill);
-  await vi.runAllTimersAsync();
-  expect(heard).toEqual([action, ...Array(4).fill(standStill)]);
-  expect(onRefused).not.toHaveBeenCalled();
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
 
-  refusals = 1000;
-  position.turn(standStill);
-  await vi.runAllTimersAsync();
-  expect(onRefused).toHaveBeenCalledOnce();
-  vi.useRealTimers();
+it('stops the camera though it refuses at first, and gives up in the end', async () => {
+  const { camera, move } = start();
+  await move(up.start);
+  camera.refusals = 3;
+  await move(up.end);
+  expect(camera.heard).toEqual([[still, upwards], ...Array(4).fill([still, level])]);
+  expect(camera.onRefused).not.toHaveBeenCalled();
+
+  await move(up.start);
+  camera.refusals = 1000;
+  await move(up.end);
+  expect(camera.onRefused).toHaveBeenCalledOnce();
+});
+
+it('ends one direction while the camera goes on in the other, and then that', async () => {
+  const { camera, move } = start();
+  for (const movement of [up.start, right.start, up.end, right.end]) await move(movement);
+  expect(camera.heard).toEqual([
+    [still, upwards],
+    [clockwise, upwards],
+    [clockwise, level],
+    [still, level],
+  ]);
 });

@@ -1,22 +1,16 @@
 import { signal } from '@angular/core';
 import { type CameraArgument } from '@shared/contract';
 import { videoSettingsMethod as Method } from '@shared/events';
-import {
-  CameraControl,
-  type CameraState,
-  type PanTiltRelativeAction,
-  type VideoSliderData,
-  type ZoomRelativeAction,
-  type enumPTZPreset,
-} from '@shared/models';
+import { CameraControl, type CameraState, type VideoSliderData, type enumPTZPreset } from '@shared/models';
 import { latestOnly } from '../../window/channels/latest-only';
 import { type CameraSettings } from '../camera-settings';
-import { standStill, stopZoom } from './movements';
+import { type Movement, standStill } from './movements';
 
 type Sliders = readonly VideoSliderData[];
 
 const { PAN, TILT, ZOOM } = CameraControl;
 
+const SPEED = 1;
 /** A camera that refuses to stop would turn on to its end. */
 const STOP_TRIES = 5;
 const STOP_PAUSE_MS = 100;
@@ -28,13 +22,19 @@ export class PanTiltZoom {
   readonly hasChanged = signal(false);
   private start: Sliders = [];
 
+  private movement = standStill;
   /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
-  readonly turn = latestOnly<PanTiltRelativeAction>((action) =>
-    this.trying(this.steer(Method.setPanTiltRelativeActionAsync, action)),
-  );
-  readonly zoom = latestOnly<ZoomRelativeAction>((action) =>
-    this.trying(this.steer(Method.setZoomRelativeActionAsync, action)),
-  );
+  private readonly turn = latestOnly<void>(() => {
+    const { pan, tilt } = this.movement;
+    const action = { panDirection: pan, panSpeed: SPEED, tiltDirection: tilt, tiltSpeed: SPEED };
+    const isStop = pan === standStill.pan && tilt === standStill.tilt;
+    return this.trying(this.steer(Method.setPanTiltRelativeActionAsync, action, isStop));
+  });
+  private readonly zoom = latestOnly<void>(() => {
+    const { zoom: direction } = this.movement;
+    const isStop = direction === standStill.zoom;
+    return this.trying(this.steer(Method.setZoomRelativeActionAsync, { direction, speed: SPEED }, isStop));
+  });
   private readonly sendPanTilt = latestOnly<void>(() => this.send([PAN, TILT]));
   private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
 
@@ -64,9 +64,16 @@ export class PanTiltZoom {
     else this.sendPanTilt();
   }
 
+  /** The axes that are not named go on as they are. */
+  move(change: Partial<Movement>): void {
+    const before = this.movement;
+    this.movement = { ...before, ...change };
+    if (before.zoom !== this.movement.zoom) this.zoom();
+    if (before.pan !== this.movement.pan || before.tilt !== this.movement.tilt) this.turn();
+  }
+
   async applyPreset(preset: enumPTZPreset): Promise<void> {
     await this.camera.write(Method.applyPTZPresetAsync, preset);
-    await this.read();
   }
 
   async storePreset(preset: enumPTZPreset): Promise<void> {
@@ -83,8 +90,11 @@ export class PanTiltZoom {
     await this.camera.write(Method.setPtzDataAsync, [...sliders]);
   }
 
-  private async steer<M extends Method>(method: M, action: CameraArgument<M>): Promise<void> {
-    const isStop = action === standStill || action === stopZoom;
+  private async steer<M extends Method>(
+    method: M,
+    action: CameraArgument<M>,
+    isStop: boolean,
+  ): Promise<void> {
     for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
       try {
         return await this.camera.write(method, action);

@@ -5,6 +5,7 @@ import { DevicesService } from '../../devices/devices.service';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { SliderComponent } from '../../controls/forms/slider.component';
 import { ToastService } from '../../controls/toasts/toast.service';
+import { LoggingService } from '../../window/logging.service';
 import { WindowService } from '../../window/window.service';
 import { CameraEditorComponent, type CameraEdit } from '../camera-editor.component';
 import { CameraGuard } from '../camera-guard';
@@ -38,6 +39,7 @@ export class PtzSettingsComponent implements CameraEdit {
   private readonly windows = inject(WindowService);
   private readonly devices = inject(DevicesService);
   private readonly toasts = inject(ToastService);
+  private readonly log = inject(LoggingService);
   private readonly device = this.settings.device();
 
   protected readonly CameraControl = CameraControl;
@@ -70,7 +72,14 @@ export class PtzSettingsComponent implements CameraEdit {
       await camera.keep({ videoMode: await devices.getVideoModeAsync(deviceId) });
       await camera.change(() => devices.setVideoModeAsync(deviceId, enumVideoMode.FULL_SCREEN));
     }
-    await position.applyPreset(this.preset.slot);
+    try {
+      await position.applyPreset(this.preset.slot);
+    } catch (error) {
+      // The user goes on from where the camera looks.
+      this.log.error('ptz-settings.component', 'The camera did not go to its preset', error);
+      this.toasts.alert('An error occured');
+    }
+    await position.load();
   }
 
   async save(): Promise<void> {

@@ -17,7 +17,7 @@ import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CameraGuard } from '../camera-guard';
-import { CameraPart } from '../controller/camera-part.component';
+import { CameraPart } from '../camera-part.component';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { BoardSelection } from './board-selection';
 import { WhiteboardInstructionsComponent } from './whiteboard-instructions.component';

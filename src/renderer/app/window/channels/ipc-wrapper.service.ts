@@ -63,11 +63,6 @@ export class IpcWrapperService {
       forget?.();
     };
   }
-
-  /** Raises a page context inside this page, as if the service process had sent it without arguments. */
-  emit(channel: PushChannel): void {
-    appBridge().ipc.emit(channel);
-  }
 }
 
 function request<Result>(channel: AnsweredChannel | InvokeChannel, args: unknown[]): Promise<Result> {

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core';
-import { BusyComponent } from '../../controls/busy.component';
-import { ButtonComponent } from '../../controls/button/button.component';
+import { BusyComponent } from '../controls/busy.component';
+import { ButtonComponent } from '../controls/button/button.component';
 
 /** Something that is read from the camera for itself, and can be tried again. */
 export class CameraPart {
@@ -60,6 +60,17 @@ export class CameraPart {
       margin: 0;
       padding-inline: var(--space-4);
       color: var(--text-quiet);
+    }
+
+    /* Nobody needs to read it when the camera answers at once. */
+    app-busy {
+      animation: appear var(--slow) 0.7s backwards;
+    }
+
+    @keyframes appear {
+      from {
+        opacity: 0;
+      }
     }
   `,
 })
