@@ -1,7 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, inject, resource } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { filter, map, merge } from 'rxjs';
+import { ChangeDetectionStrategy, Component, computed, inject, resource, signal } from '@angular/core';
+import { ActivatedRoute, Router, RouterOutlet } from '@angular/router';
 import { AppVersionInfoService } from '../../window/app-version-info.service';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { ConnectionService } from '../../connection/connection.service';
@@ -37,6 +35,7 @@ export class HelpComponent {
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly reports = inject(DiagnosticsReportService);
+  private readonly sidebar = inject(SidebarNpsService);
 
   protected readonly addresses = webAddresses;
   protected readonly makerDomain = new URL(MAKER_SITE).host;
@@ -61,16 +60,10 @@ export class HelpComponent {
     ];
   });
 
+  protected readonly isTermsShown = signal(false);
   /** It makes room for the terms, and is back as soon as the user starts to go back. */
-  protected readonly isMainHelpSectionVisible = toSignal(
-    merge(
-      this.router.events.pipe(
-        filter((event) => event instanceof NavigationEnd),
-        map(() => !this.route.firstChild),
-      ),
-      inject(SidebarNpsService).leaving$.pipe(map(() => true)),
-    ),
-    { initialValue: !this.route.firstChild },
+  protected readonly isMainHelpSectionVisible = computed(
+    () => !this.isTermsShown() || this.sidebar.isLeaving(),
   );
 
   protected openLink(address: string): void {
