@@ -55,6 +55,7 @@ function create(providerReady = Promise.resolve()): DiagnosticsService {
       SendDiagnosticStatusPacking: tell('packing'),
       SendDiagnosticStatusComplete: tell('complete'),
       SendDiagnosticStatusCancel: tell('cancelled'),
+      SendDiagnosticStatusFailed: tell('failed'),
     },
     services.devices,
     {
@@ -183,7 +184,7 @@ it("doesn't fetch the log that a device has ready once the report is cancelled",
 
 it('tells the windows when the archive can not be written', async () => {
   await create().generateDiagnosticsReport(join(folder, 'no such folder', 'report.zip'));
-  expect(told.at(-1)).toBe('cancelled');
+  expect(told.at(-1)).toBe('failed');
   expect(log).toContainEqual(expect.stringContaining('file archiving failed'));
 });
 

@@ -18,6 +18,7 @@ type Windows = Pick<
   | 'SendDiagnosticStatusPacking'
   | 'SendDiagnosticStatusComplete'
   | 'SendDiagnosticStatusCancel'
+  | 'SendDiagnosticStatusFailed'
 >;
 
 /** Puts all that helps to find a fault into one archive. */
@@ -61,7 +62,8 @@ export class DiagnosticsService {
     } catch (error) {
       if (!archive.isCanceled) this.logging.error(SOURCE, 'file archiving failed', error);
       await archive.discard().catch((left) => this.logging.error(SOURCE, 'file archiving failed', left));
-      this.windows.SendDiagnosticStatusCancel();
+      if (archive.isCanceled) this.windows.SendDiagnosticStatusCancel();
+      else this.windows.SendDiagnosticStatusFailed();
     } finally {
       this.logging.debug(SOURCE, 'output closed');
       this.archive = undefined;

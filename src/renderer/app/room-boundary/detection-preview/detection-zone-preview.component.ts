@@ -18,6 +18,7 @@ import { SvgIconComponent } from '../../controls/icon/svg-icon.component';
 import { CameraGuard } from '../../video/camera-guard';
 import { VideoPreviewComponent } from '../../video/video-preview.component';
 import { limits } from '../lengths';
+import { noPreviewText } from '../refusal-notice';
 import { RoomBoundaryRequests } from '../room-boundary-requests';
 import { DetectionService } from './detection.service';
 import { FaceLocation, picture } from './face-location';
@@ -46,6 +47,7 @@ export class DetectionZonePreviewComponent implements OnInit {
   readonly width = input<number | null>();
   readonly depth = input<number | null>();
 
+  protected readonly noPreviewText = noPreviewText;
   readonly step = signal<'loading' | 'marking' | 'unmarked' | 'unsupported' | 'critical'>('loading');
 
   private readonly requests = inject(RoomBoundaryRequests);
