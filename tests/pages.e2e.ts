@@ -55,7 +55,7 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
   await press('Terms and conditions');
   await press('Privacy Policy');
   await press('Back');
-  await expect(railItem(mainWindow, 'Help')).toBeFocused();
+  await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeFocused();
 
   await press('Device');
   await press('Open Morva Altus 75');
@@ -64,6 +64,8 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
   await expect(mainWindow.getByRole('dialog', { name: 'Device settings' })).toBeVisible();
   await desktop.keyboard.press('Escape');
   await expect(settings).toBeFocused();
+  await press('Back');
+  await expect(mainWindow.getByRole('button', { name: 'Open Morva Altus 75' })).toBeFocused();
 });
 
 test('a lost connection is told, explained and retried', async ({ program, desktop, mainWindow, bridge }) => {

@@ -13,6 +13,7 @@ import { DeviceActivityService } from '../../src/main/services/devices/device-ac
 import { DevicesService } from '../../src/main/services/devices/devices.service';
 import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
 import { NetworkService } from '../../src/main/services/zor-devices/network.service';
+import { type FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { UpdateReturnCodeService } from '../../src/main/services/updates/update-return-code.service';
 import { UtilityService } from '../../src/main/services/platform/utility.service';
 import { UvcDevicesService } from '../../src/main/services/cameras/uvc-devices.service';
@@ -37,7 +38,7 @@ const surroundings = () => ({
   analytics: {
     postDeviceDetectionEventsAsync: async () => undefined,
     postDeviceNetworkInterfacesAsync: async () => undefined,
-    postDeviceBatteryEventsAsync: async (): Promise<unknown> => undefined,
+    postDeviceBatteryEventsAsync: async () => undefined,
   },
   assets: {
     downloadHiResDeviceImage: notAvailable as () => Promise<string>,
@@ -45,10 +46,10 @@ const surroundings = () => ({
     getRegulatoryCertificationUrl: notAvailable,
     fetchDeviceResourceVersion: notAvailable as () => Promise<unknown>,
     downloadDeviceResourceZip: notAvailable as () => Promise<string>,
-    cleanTemporaryFile: () => undefined,
+    cleanTemporaryFile: async () => undefined,
   },
   firmwareInfo: {
-    getFirmwareInfo: notAvailable as () => Promise<{ releases: FirmwareRelease[] }>,
+    getFirmwareInfo: notAvailable as FirmwareInfoService['getFirmwareInfo'],
     downloadFirmware: notAvailable as (release: FirmwareRelease, filePath: string) => Promise<void>,
   },
   firmwareUpdater: { updateFirmware: async (): Promise<number> => 0 },
@@ -153,7 +154,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   const activity = new DeviceActivityService(devices);
   const pageLost$ = new Subject<{ id: number }>();
   const computerWakeUp$ = new Subject<boolean>();
-  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity, {
+  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, {
     pageLost$,
   });
   const bluetooth = new BluetoothService(logging, devices, sender);
