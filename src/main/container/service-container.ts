@@ -250,7 +250,6 @@ const services: Binding[] = [
     ID.IDeviceEventsSender,
     ID.IWindowEventsSender,
     ID.IVideoPlugin,
-    ID.IDeviceActivityService,
     ID.IWindowService,
   ]),
   single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),

@@ -237,7 +237,7 @@ export class ManagedDevices {
     }
     if (!value) return undefined;
 
-    const verdict = judge(row, value);
+    const verdict = await judge(row, value);
     const result = verdict.outcome === 'write' ? { ...row, currValue: verdict.value } : undefined;
     const isSecret = row.cntrlType === enumSettingCtrlType.PWDTEXTBOX;
     note(
