@@ -25,8 +25,6 @@ const reasons: Record<PostponeReason, string> = {
     'Connect the computer to a power supply to continue. The update may take up to 10 minutes to begin.',
 };
 
-type LastUpdate = 'being updated' | UpdateEnd;
-
 interface Surroundings {
   readonly scheduler: FirmwareSchedulerService;
   readonly notifier: Pick<
@@ -41,7 +39,7 @@ export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
   private readonly told = new Set<string>();
   /** By serial number: devices that are left alone because of their last update, whoever has begun it. */
-  private readonly leftAlone = new Map<string, LastUpdate>();
+  private readonly leftAlone = new Map<string, 'being updated' | UpdateEnd>();
 
   constructor(
     private readonly around: Surroundings,
@@ -89,27 +87,23 @@ export class AutomaticUpdates {
   }
 
   ended({ deviceName, serialNumber }: DeviceFirmware, end: UpdateEnd): void {
-    this.leftAlone.set(serialNumber, end); // one that was updated tells its old version until it has restarted
+    this.leftAlone.set(serialNumber, end);
     if (end === 'not installed') return;
+    if (end === 'installed') this.leftAlone.delete(serialNumber);
     this.told.delete(deviceName);
     this.around.scheduler.forgetScheduledUpdate(serialNumber);
   }
 
   /** An update that fails interrupts the user each time, so it isn't planned again before the next regular check. */
   forgiveFailures(): void {
-    for (const serialNumber of this.leftAlone.keys())
-      this.release(serialNumber, 'installed', 'not installed');
+    for (const [serialNumber, reason] of this.leftAlone)
+      if (reason === 'not installed') this.leftAlone.delete(serialNumber);
   }
 
   detached({ deviceId, serialNumber }: DeviceFirmware): void {
-    this.release(serialNumber, 'installed', 'waits for the user');
+    if (this.leftAlone.get(serialNumber) === 'waits for the user') this.leftAlone.delete(serialNumber);
     this.around.scheduler.cancelScheduledUpdate(serialNumber);
     this.around.scheduler.removeUnableToUpdateDevice(deviceId);
-  }
-
-  private release(serialNumber: string, ...after: LastUpdate[]): void {
-    const reason = this.leftAlone.get(serialNumber);
-    if (reason && after.includes(reason)) this.leftAlone.delete(serialNumber);
   }
 
   private tell({ deviceName }: DeviceFirmware, reason: PostponeReason): void {
