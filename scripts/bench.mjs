@@ -11,6 +11,7 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
 import { findBrowser } from './browser.mjs';
+import { pagesFolder } from './build.mjs'; // and with it the built program
 import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.cjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
@@ -24,12 +25,10 @@ const results = [];
 const report = (what, value, unit, goal) =>
   results.push({ what, measured: `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`, goal: goal ?? '' });
 
-async function buildAll() {
+async function buildBareProgram() {
   const ng = ['node_modules/@angular/cli/bin/ng.js', 'build', 'bare-page'];
-  for (const args of [['scripts/build.mjs'], ng]) {
-    if (spawnSync(process.execPath, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status !== 0)
-      process.exit(1);
-  }
+  if (spawnSync(process.execPath, ng, { stdio: ['ignore', 'ignore', 'inherit'] }).status !== 0)
+    process.exit(1);
   await build({
     entryPoints: ['tests/bench/bare-program.ts', 'tests/bench/bare-preload.ts'],
     outdir: 'dist/bench',
@@ -110,12 +109,12 @@ const shells = {
     program: () => open(browser, deviceTile),
     bare: () =>
       open(browser, bareSelector, { SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs') }),
-    goals: { start: '2 ×', request: '1.5 ×' },
+    goals: { start: '1.7 ×', request: '1.05 ×' },
   },
   Electron: {
     program: () => openOnElectron('.', deviceTile),
     bare: () => openOnElectron('dist/bench', bareSelector),
-    goals: { start: '1.4 ×', request: '1.1 ×' },
+    goals: { start: '1.25 ×', request: '1.05 ×' },
   },
 };
 
@@ -151,6 +150,7 @@ const timeRequests = async ([name, count]) => {
 async function measureRequests(shell) {
   const { goals, ...start } = shells[shell];
   const program = await start.program();
+  if (program.pid) await measureMemory(program); // before the requests, which leave garbage of their own
   const bare = await start.bare();
   const road = [];
   const echo = [];
@@ -171,7 +171,6 @@ async function measureRequests(shell) {
     '/s',
   );
   report('… time against the bare echo', ratio('burst'), '×');
-  if (program.pid) await measureMemory(program);
   await program.close();
   await bare.close();
 }
@@ -197,19 +196,19 @@ async function measurePages() {
     performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/(?<=\/pages\/).*\.js/) ?? []),
   );
   const kilobytes = [...new Set(scripts)].map(
-    (file) => gzipSync(readFileSync(`dist/renderer/browser/${file}`)).length / 1000,
+    (file) => gzipSync(readFileSync(join(pagesFolder, file))).length / 1000,
   );
   report(
     "code of the main window's first page, compressed",
     kilobytes.reduce((sum, size) => sum + size, 0),
     'kB',
-    '250 kB',
+    '130 kB',
   );
   report(
     'from one page to another',
     median(await program.page.evaluate(timeSwitches, ROUNDS)),
     'ms',
-    '100 ms',
+    '35 ms',
   );
   await program.close();
 }
@@ -262,12 +261,12 @@ const residentMb = (pid) =>
 
 async function measureMemory(program) {
   const node = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { stdio: 'ignore' });
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await new Promise((resolve) => setTimeout(resolve, 5000));
   report(
     'memory of the service process over a bare Node process',
     residentMb(program.pid) - residentMb(node.pid),
     'MB',
-    '60 MB',
+    '50 MB',
   );
   node.kill();
 }
@@ -279,7 +278,7 @@ async function measureServices() {
   report('a new device among 280 others against one among 40', attachInCrowdMs / attachMs, '×', '1.5 ×');
 }
 
-await buildAll();
+await buildBareProgram();
 await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });
 await measureStart('the simulated desktop');

@@ -1,4 +1,4 @@
-import { changed, type PanelRow, registerPart } from '../controls';
+import { button, changed, type PanelRow, registerPart } from '../controls';
 import type { Configuration } from './cloud';
 import { type Subject, subjects } from './routes';
 import type { CloudServer, Trouble } from './server';
@@ -41,8 +41,6 @@ export const commandsOf = (server: CloudServer) => {
     analytics: () => cloud.analytics,
   };
 };
-
-const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
 
 const moods: [Trouble, string][] = [
   ['slow', 'Slow down'],

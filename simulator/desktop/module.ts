@@ -2,8 +2,8 @@ import type * as Electron from 'electron';
 import Module from 'node:module';
 import { version } from 'electron/package.json';
 import { app } from './electron/app';
-import { nativeTheme, systemPreferences } from './electron/appearance';
 import { BrowserWindow } from './electron/browser-window';
+import { clipboard } from './electron/clipboard';
 import { dialog } from './electron/dialog';
 import { ipcMain } from './electron/ipc-main';
 import { Menu, MenuItem } from './electron/menu';
@@ -16,6 +16,7 @@ import { safeStorage } from './electron/safe-storage';
 import { screen } from './electron/screen';
 import { session } from './electron/session';
 import { shell } from './electron/shell';
+import { systemPreferences } from './electron/system-preferences';
 import { Tray } from './electron/tray';
 import { WebContents } from './electron/web-contents';
 
@@ -23,12 +24,12 @@ import { WebContents } from './electron/web-contents';
 export const electron = {
   app,
   BrowserWindow,
+  clipboard,
   dialog,
   ipcMain,
   Menu,
   MenuItem,
   nativeImage,
-  nativeTheme,
   net,
   Notification,
   powerMonitor,

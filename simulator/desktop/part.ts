@@ -1,4 +1,4 @@
-import { type PanelRow, registerPart } from '../controls';
+import { button, type PanelRow, registerPart } from '../controls';
 import { app } from './electron/app';
 import { BrowserWindow } from './electron/browser-window';
 import { runningChildren } from './electron/children';
@@ -75,8 +75,6 @@ const questions = {
   children: runningChildren,
   loginItem: () => app.getLoginItemSettings(),
 };
-
-const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
 
 function panel(): PanelRow[] {
   const { onBatteryPower } = powerMonitor;

@@ -1,4 +1,4 @@
-import { changed, registerPart } from '../controls';
+import { button, changed, registerPart } from '../controls';
 import { hold, isHeld, letGo, type Orders, order } from './orders';
 
 const commands = {
@@ -12,12 +12,6 @@ const commands = {
     changed();
   },
 };
-
-const button = (label: string, command: keyof typeof commands, ...args: unknown[]) => ({
-  label,
-  command,
-  args,
-});
 
 /** What a test, or a person at the simulated desktop, may do to the firmware updater. */
 export const registerUpdater = (): void =>

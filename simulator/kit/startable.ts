@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { copyFileSync, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 
@@ -35,9 +35,21 @@ export function startable(script: string): string {
     copyFileSync(process.execPath, inFolder('program.exe'));
     const postject = createRequire(__filename).resolve('postject/dist/cli.js');
     node(postject, inFolder('program.exe'), 'NODE_SEA_BLOB', inFolder('blob'), '--sentinel-fuse', fuse);
-    copyFileSync(inFolder('program.exe'), program); // a virus scanner may hold the new program, which can't be moved then
+    put(inFolder('program.exe'), program);
   } finally {
     rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
   }
   return program;
+}
+
+/** In one step, since another start may look for the program at this moment. A virus scanner holds a new one for a while. */
+function put(fresh: string, program: string): void {
+  for (let tries = 1; !existsSync(program); tries++) {
+    try {
+      renameSync(fresh, program);
+    } catch (error) {
+      if (tries === 100) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 100);
+    }
+  }
 }

@@ -1,4 +1,4 @@
-import { changed, type PanelRow, registerPart } from '../controls';
+import { button, changed, type PanelRow, registerPart } from '../controls';
 import { type CallPrograms, type Manner } from './call-programs';
 
 /** What a test, or a person at the simulated desktop, may do to the call programs and to their helper. */
@@ -16,8 +16,6 @@ const commandsOf = (callPrograms: CallPrograms) => ({
   heard: () => callPrograms.heard,
   isHelperRunning: () => callPrograms.isHelperRunning,
 });
-
-const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
 
 function panelOf({ programs, isHelperRunning, manner }: CallPrograms): PanelRow[] {
   return [

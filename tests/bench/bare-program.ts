@@ -2,7 +2,7 @@ import { app, BrowserWindow, ipcMain, net, protocol } from 'electron';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
-const pages = join(__dirname, '../renderer/bare-page');
+const pages = join(__dirname, 'page');
 const privileges = { standard: true, secure: true, supportFetchAPI: true, codeCache: true };
 
 /** The least that a program on the same desktop can be: one page of the same framework, one request that echoes. */

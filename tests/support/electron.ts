@@ -9,7 +9,6 @@ export const {
   ipcMain,
   Menu,
   nativeImage,
-  nativeTheme,
   net,
   Notification,
   powerMonitor,

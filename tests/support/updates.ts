@@ -4,7 +4,7 @@ import {
   type ManagedDevice,
   type MorvaAppSetting,
 } from '@shared/models';
-import { rmSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
@@ -18,25 +18,35 @@ import { StorageService } from '../../src/main/services/settings/storage.service
 import { UpdateService } from '../../src/main/services/updates/update.service';
 import { UtilityService } from '../../src/main/services/platform/utility.service';
 import { type AppWindow } from '../../src/main/services/windows/app-window/app-window';
+import { buildProgram } from './built-program';
 import { TestClock } from './clock';
 import { openCloud } from './cloud';
-import { startDeviceServices } from './device-services';
-import { buildUpdater, hold, letGo, order } from './updater';
-
-export const eventually = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 10_000);
+import { startDeviceServices, until } from './device-services';
+import { hold, letGo, order } from './updater';
 
 export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
 /** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
 export async function startUpdates() {
-  const { folder, tool } = buildUpdater();
+  const { folder, program: tool } = buildProgram('firmware-updater');
   vi.stubEnv('XDG_CONFIG_HOME', folder);
   vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
   const cloud = await openCloud();
   const clock = new TestClock();
   const http = new HttpService();
   const notices: string[] = [];
-  const windows = { critical: false, pageLost$: new Subject<AppWindow>(), updateTitle: () => undefined };
+  const windows = {
+    /** An update holds the critical state. */
+    critical: false,
+    /** A page does. */
+    isPageAtWork: false,
+    get isInCriticalState() {
+      return this.critical || this.isPageAtWork;
+    },
+    pageLost$: new Subject<AppWindow>(),
+    updateTitle: () => undefined,
+  };
+  const platform = { isWindows10OrEarlier: false };
   const power = {
     isOnBattery: false,
     sleeps$: new BehaviorSubject(false),
@@ -68,8 +78,9 @@ export async function startUpdates() {
     firmwareUpdater: firmwareUpdater as never,
   });
   const { devices } = services;
-  const busy = new Set<string>();
-  const storage = new StorageService(logging, folder);
+  const settingsFolder = join(folder, 'settings');
+  mkdirSync(settingsFolder);
+  const storage = new StorageService(logging, settingsFolder);
   const appSettings = new AppSettingsService(
     storage,
     logging,
@@ -78,7 +89,7 @@ export async function startUpdates() {
     { allowFeedback: true },
   );
   const managedDevices = {
-    findManagedDevice: (): ManagedDevice | undefined => undefined,
+    findManagedDevice: (_device: { productId: number }): ManagedDevice | undefined => undefined,
     checkAllDevicesForManagedSettings: async () => undefined,
   };
   const notice =
@@ -118,35 +129,48 @@ export async function startUpdates() {
         computerWakeUp$: power.wakes$,
         isComputerOnBatteryPower: () => power.isOnBattery,
       },
-      deviceActivity: { isDeviceBusy: async (id) => busy.has(id) },
+      platform,
+      deviceActivity: services.activity,
       windows,
       runningUpdater,
       appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },
     },
     clock,
   );
+  const requests = [vi.spyOn(http, 'get'), vi.spyOn(http, 'download')];
+  const isAtWork = () =>
+    windows.critical ||
+    requests.some(({ mock }) => mock.settledResults.some(({ type }) => type === 'incomplete'));
+  /** Each answer leads to further questions. */
+  const settled = async () => {
+    for (let quiet = 0; quiet < 5; quiet = isAtWork() ? 0 : quiet + 1) await until(() => true);
+  };
+
   const states: FirmwareUpdateStateContext[] = [];
   service.updateState$.subscribe((state) => states.push(state));
 
-  const lookedUp = (id: string) =>
-    eventually(() => {
-      const record = service.deviceUpdatesList.find(({ deviceId }) => deviceId === id);
+  const lookedUp = (idOrName: string) =>
+    vi.waitFor(() => {
+      const record = service.deviceUpdatesList.find(
+        ({ deviceId, deviceName }) => deviceId === idOrName || deviceName === idOrName,
+      );
       if (!record?.currentFirmVer) throw new Error('not looked up yet');
       return record;
     });
 
   return {
     service,
+    devices,
     scheduler,
     cloud,
     http,
     clock,
     notices,
     windows,
+    platform,
     power,
     appState,
     storage,
-    busy,
     managedDevices,
     commands: services.commands,
     firmwareUpdater,
@@ -161,13 +185,31 @@ export async function startUpdates() {
       storage.setItem(key, { key, value, locked });
     },
 
+    /** Lets time pass in small steps; whatever falls due in one is done before the next, updates included. */
+    async live(milliseconds: number): Promise<void> {
+      await settled();
+      for (const end = clock.now() + milliseconds; clock.now() < end; await settled())
+        await clock.pass(Math.min(300_000, end - clock.now()));
+    },
+    /** Nothing can be stored while the disk is full. */
+    fillDisk(): void {
+      rmSync(settingsFolder, { recursive: true });
+      writeFileSync(settingsFolder, 'a file where the folder was');
+    },
+    clearDisk(): void {
+      rmSync(settingsFolder);
+      mkdirSync(settingsFolder);
+    },
+
+    /** A device that another one brings along, by its name. */
+    known: lookedUp,
     /** Plugs a device in and waits until its updates have been looked up. */
     attach: async (...device: Parameters<typeof services.attach>) =>
       lookedUp(await services.attach(...device)),
     attachCamera: async (...camera: Parameters<typeof services.attachCamera>) =>
       lookedUp(await services.attachCamera(...camera)),
     async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
-      await eventually(() => {
+      await vi.waitFor(() => {
         if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);
       });
     },

@@ -1,8 +1,6 @@
-import type { PanelRow } from '../../controls';
+import { button, type PanelRow } from '../../controls';
 import { models } from '../data';
 import type { UsbPorts } from './usb-ports';
-
-const button = (label: string, command: string, ...args: unknown[]) => ({ label, command, args });
 
 /** What a person at the simulated desktop sees of the cameras: those that are plugged in, then the others. */
 export function panelOf({ all }: UsbPorts): PanelRow[] {

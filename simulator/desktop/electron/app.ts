@@ -12,27 +12,22 @@ import { LoginItems } from './login-items';
 import { record, recorder } from './record';
 
 type Simulated =
-  | 'commandLine'
   | 'exit'
   | 'focus'
   | 'getAppPath'
-  | 'getLocale'
   | 'getLoginItemSettings'
   | 'getName'
   | 'getPath'
   | 'getVersion'
-  | 'hasSingleInstanceLock'
   | 'isPackaged'
   | 'isReady'
   | 'name'
   | 'quit'
   | 'relaunch'
-  | 'releaseSingleInstanceLock'
   | 'requestSingleInstanceLock'
   | 'setAppLogsPath'
   | 'setAppUserModelId'
   | 'setLoginItemSettings'
-  | 'setName'
   | 'setPath'
   | 'whenReady';
 
@@ -48,7 +43,7 @@ const endingMs = 5000;
 class App extends EventEmitter implements Pick<Electron.App, Simulated> {
   readonly isPackaged = false;
   readonly commandLine = commandLine;
-  readonly dock = process.platform === 'darwin' ? recorder('dock', 'hide', 'setMenu', 'show') : undefined;
+  readonly dock = process.platform === 'darwin' ? recorder('dock', 'hide') : undefined;
   readonly windows = new Set<OpenWindow>();
   /** Where the desktop can be seen. */
   address = '';
@@ -96,20 +91,14 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
     return running === undefined;
   }
 
-  hasSingleInstanceLock = (): boolean => this.lock?.isHeld ?? false;
-  releaseSingleInstanceLock = (): void => this.lock?.release();
-
   startedAgain({ argv, workingDirectory, additionalData }: SecondStart): void {
     this.emit('second-instance', new ShellEvent(), argv, workingDirectory, additionalData);
   }
 
-  relaunch({
-    args = process.argv.slice(1),
-    execPath = process.execPath,
-  }: Electron.RelaunchOptions = {}): void {
+  relaunch({ args = process.argv.slice(1) }: Electron.RelaunchOptions = {}): void {
     this.once('quit', () => {
       this.lock?.release();
-      spawn(execPath, args, { detached: true, stdio: 'inherit' }).unref();
+      spawn(process.execPath, args, { detached: true, stdio: 'inherit' }).unref();
     });
   }
 
@@ -176,11 +165,6 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
   getName = (): string => this.name;
   getVersion = (): string => this.version;
   getAppPath = (): string => program.root;
-  getLocale = (): string => /^[a-z]+_[A-Z]+/.exec(process.env.LANG ?? '')?.[0].replace('_', '-') ?? 'en-US';
-
-  setName(name: string): void {
-    this.name = name;
-  }
 
   getPath(name: Parameters<Electron.App['getPath']>[0]): string {
     const path = this.paths.get(name) ?? defaultPath(name, this.name, (other) => this.getPath(other));

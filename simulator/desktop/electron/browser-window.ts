@@ -4,7 +4,6 @@ import type { Box, WindowView } from '../scene';
 import { app, needsReady } from './app';
 import { permits, ShellEvent } from './events';
 import { redraw } from './redraw';
-import { record } from './record';
 import { screen } from './screen';
 import { retire } from './retire';
 import { WebContents } from './web-contents';
@@ -12,30 +11,22 @@ import { WindowPlace } from './window-place';
 
 type Simulated =
   | 'blur'
-  | 'center'
   | 'close'
   | 'destroy'
-  | 'flashFrame'
   | 'focus'
   | 'getBounds'
   | 'getChildWindows'
-  | 'getContentBounds'
   | 'getContentSize'
-  | 'getMinimumSize'
-  | 'getNormalBounds'
-  | 'getParentWindow'
   | 'getPosition'
   | 'getSize'
   | 'getTitle'
   | 'hide'
   | 'id'
-  | 'isAlwaysOnTop'
   | 'isDestroyed'
   | 'isFocused'
   | 'isFullScreen'
   | 'isMaximized'
   | 'isMinimized'
-  | 'isModal'
   | 'isResizable'
   | 'isVisible'
   | 'loadURL'
@@ -43,25 +34,14 @@ type Simulated =
   | 'minimize'
   | 'moveTop'
   | 'reload'
-  | 'removeMenu'
   | 'restore'
-  | 'setAlwaysOnTop'
   | 'setAspectRatio'
-  | 'setBackgroundColor'
   | 'setBounds'
   | 'setContentSize'
   | 'setFullScreen'
-  | 'setIcon'
-  | 'setMenu'
-  | 'setMenuBarVisibility'
-  | 'setMinimumSize'
   | 'setParentWindow'
   | 'setPosition'
-  | 'setResizable'
-  | 'setSize'
-  | 'setSkipTaskbar'
   | 'setTitle'
-  | 'setTitleBarOverlay'
   | 'show'
   | 'showInactive'
   | 'unmaximize';
@@ -86,7 +66,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   private parent?: BrowserWindow;
   private title: string;
   private visible: boolean;
-  private onTop: boolean;
+  private readonly onTop: boolean;
   private destroyed = false;
 
   constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
@@ -238,22 +218,12 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   isFullScreen = (): boolean => this.place.state === 'full-screen';
 
   getBounds = (): Box => this.place.bounds;
-  getNormalBounds = (): Box => this.place.normal;
-  getContentBounds = (): Box => this.place.content;
   getPosition = (): number[] => [this.place.bounds.x, this.place.bounds.y];
   getSize = (): number[] => [this.place.bounds.width, this.place.bounds.height];
   getContentSize = (): number[] => [this.place.content.width, this.place.content.height];
-  getMinimumSize = (): number[] => [...this.place.minimum];
   setBounds = (change: Partial<Box>): void => this.place.set(change);
   setPosition = (x: number, y: number): void => this.place.set({ x, y });
-  setSize = (width: number, height: number): void => this.place.set({ width, height });
   setContentSize = (width: number, height: number): void => this.place.setContentSize(width, height);
-  center = (): void => this.place.center();
-
-  setMinimumSize(width: number, height: number): void {
-    this.place.minimum = [width, height];
-    redraw();
-  }
 
   setAspectRatio(ratio: number): void {
     this.place.ratio = ratio;
@@ -269,45 +239,10 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     redraw();
   }
 
-  setAlwaysOnTop(on: boolean): void {
-    this.onTop = on;
-    this.changed('always-on-top-changed');
-  }
-
-  setResizable(resizable: boolean): void {
-    this.options.resizable = resizable;
-    redraw();
-  }
-
-  setBackgroundColor(color: string): void {
-    this.options.backgroundColor = color;
-    redraw();
-  }
-
-  setTitleBarOverlay(overlay: Electron.TitleBarOverlayOptions): void {
-    this.options.titleBarOverlay = overlay;
-    redraw();
-  }
-
-  isAlwaysOnTop = (): boolean => this.onTop;
   isResizable = (): boolean => this.options.resizable ?? true;
-  isModal = (): boolean => this.options.modal ?? false;
-
-  setSkipTaskbar(skip: boolean): void {
-    this.options.skipTaskbar = skip;
-    redraw();
-  }
-
-  flashFrame = (on: boolean): void => record('window.flashFrame', this.id, on);
-  removeMenu(): void {}
-  setIcon(): void {}
-  setMenu(): void {}
-  setMenuBarVisibility(): void {}
 
   // -- family
 
-  getParentWindow = (): Electron.BrowserWindow | null =>
-    (this.parent as unknown as Electron.BrowserWindow) ?? null;
   getChildWindows = (): Electron.BrowserWindow[] =>
     stack.filter((window) => window.parent === this) as unknown as Electron.BrowserWindow[];
 

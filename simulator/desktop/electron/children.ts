@@ -16,12 +16,21 @@ export const runningChildren = (): number[] => [...running].flatMap(({ pid }) =>
 
 const graceMs = 1000;
 
+/** What leads a process group of its own is meant to outlive the program: nobody may cut off a firmware update. */
+function isIndependent(pid: number): boolean {
+  try {
+    return process.kill(-pid, 0);
+  } catch {
+    return false;
+  }
+}
+
 /** Asks them to end, and ends those that don't. */
 export async function endChildren(): Promise<void> {
   const ended = [...running].map(
     (child) =>
       new Promise<void>((resolve) => {
-        if (child.pid === undefined) return resolve(); // it never started
+        if (child.pid === undefined || isIndependent(child.pid)) return resolve();
         child.once('exit', () => resolve());
         child.kill();
         setTimeout(() => child.kill('SIGKILL'), graceMs);

@@ -5,10 +5,7 @@ import type { WebContents } from './web-contents';
 
 type Handler = Parameters<Electron.IpcMain['handle']>[1];
 
-export class IpcMain
-  extends EventEmitter
-  implements Pick<Electron.IpcMain, 'handle' | 'handleOnce' | 'removeHandler'>
-{
+export class IpcMain extends EventEmitter implements Pick<Electron.IpcMain, 'handle'> {
   private readonly handlers = new Map<string, Handler>();
 
   handle(channel: string, handler: Handler): void {
@@ -16,17 +13,6 @@ export class IpcMain
       throw new Error(`Attempted to register a second handler for '${channel}'`);
     }
     this.handlers.set(channel, handler);
-  }
-
-  handleOnce(channel: string, handler: Handler): void {
-    this.handle(channel, (event, ...args) => {
-      this.removeHandler(channel);
-      return handler(event, ...args);
-    });
-  }
-
-  removeHandler(channel: string): void {
-    this.handlers.delete(channel);
   }
 
   handlerOf = (channel: string): Handler | undefined => this.handlers.get(channel);

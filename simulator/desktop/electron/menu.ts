@@ -51,10 +51,7 @@ export class MenuItem implements Pick<Electron.MenuItem, 'enabled' | 'id' | 'lab
 let open: { menu: Menu; options: Electron.PopupOptions } | undefined;
 let applicationMenu: Menu | null = null;
 
-export class Menu
-  extends EventEmitter
-  implements Pick<Electron.Menu, 'append' | 'closePopup' | 'getMenuItemById' | 'popup'>
-{
+export class Menu extends EventEmitter implements Pick<Electron.Menu, 'append' | 'closePopup' | 'popup'> {
   readonly items: Electron.MenuItem[] = [];
 
   static buildFromTemplate(template: Template): Menu {
@@ -77,9 +74,6 @@ export class Menu
   append(item: Electron.MenuItem): void {
     this.items.push(item);
   }
-
-  getMenuItemById = (id: string): Electron.MenuItem | null =>
-    this.items.find((item) => item.id === id) ?? null;
 
   popup(options: Electron.PopupOptions = {}): void {
     open?.menu.closePopup();

@@ -1,7 +1,7 @@
 import type * as Electron from 'electron';
 import { readFileSync } from 'node:fs';
 
-type Simulated = 'getSize' | 'isEmpty' | 'resize' | 'setTemplateImage' | 'toDataURL' | 'toPNG';
+type Simulated = 'getSize' | 'isEmpty' | 'resize' | 'toDataURL';
 
 const pngMark = Buffer.from('89504e470d0a1a0a', 'hex');
 
@@ -14,7 +14,6 @@ export class NativeImage implements Pick<Electron.NativeImage, Simulated> {
 
   isEmpty = (): boolean => this.file.length === 0;
   getSize = (): Electron.Size => ({ ...this.size });
-  toPNG = (): Buffer => this.file;
   toDataURL = (): string => `data:image/png;base64,${this.file.toString('base64')}`;
 
   resize({ width, height }: Electron.ResizeOptions): Electron.NativeImage {
@@ -25,8 +24,6 @@ export class NativeImage implements Pick<Electron.NativeImage, Simulated> {
     };
     return new NativeImage(this.file, size) as unknown as Electron.NativeImage;
   }
-
-  setTemplateImage(): void {}
 }
 
 function sizeOf(file: Buffer): Electron.Size {
@@ -39,7 +36,6 @@ const fromFile = (file: Buffer): Electron.NativeImage =>
 
 export const nativeImage = {
   createEmpty: () => fromFile(Buffer.alloc(0)),
-  createFromBuffer: (buffer) => fromFile(buffer),
   createFromDataURL: (url) => fromFile(Buffer.from(url.slice(url.indexOf(',') + 1), 'base64')),
   createFromPath(path) {
     try {

@@ -5,17 +5,11 @@ import { record } from './record';
 
 class PowerMonitor
   extends EventEmitter
-  implements
-    Pick<
-      Electron.PowerMonitor,
-      'getSystemIdleState' | 'getSystemIdleTime' | 'isOnBatteryPower' | 'onBatteryPower'
-    >
+  implements Pick<Electron.PowerMonitor, 'isOnBatteryPower' | 'onBatteryPower'>
 {
   onBatteryPower = false;
 
   isOnBatteryPower = (): boolean => this.onBatteryPower;
-  getSystemIdleState = (): 'active' => 'active';
-  getSystemIdleTime = (): number => 0;
 
   setBattery(on: boolean): void {
     if (on === this.onBatteryPower) return;

@@ -43,5 +43,4 @@ export const safeStorage = {
     const text = decipher.update(encrypted.subarray(nonceSize + tagSize));
     return Buffer.concat([text, decipher.final()]).toString('utf8');
   },
-  getSelectedStorageBackend: () => 'basic_text',
 } satisfies Partial<Electron.SafeStorage>;

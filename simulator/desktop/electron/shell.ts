@@ -11,6 +11,4 @@ export const shell = {
     record('shell.openPath', path);
     return '';
   },
-  showItemInFolder: (path) => record('shell.showItemInFolder', path),
-  beep: () => record('shell.beep'),
 } satisfies Partial<Electron.Shell>;

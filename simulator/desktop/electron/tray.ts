@@ -8,7 +8,6 @@ import { redraw } from './redraw';
 import { screen } from './screen';
 
 type Simulated =
-  | 'closeContextMenu'
   | 'destroy'
   | 'getBounds'
   | 'isDestroyed'
@@ -74,10 +73,6 @@ export class Tray extends EventEmitter implements Pick<Electron.Tray, Simulated>
 
   popUpContextMenu(menu?: Electron.Menu): void {
     if (!isLinux) this.openMenu((menu as unknown as Menu) ?? this.menu);
-  }
-
-  closeContextMenu(): void {
-    this.menu?.closePopup();
   }
 
   press(kind: Press, keys: Partial<Electron.KeyboardEvent> = {}): void {

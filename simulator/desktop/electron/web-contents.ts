@@ -25,11 +25,8 @@ type Simulated =
   | 'id'
   | 'isCrashed'
   | 'isDestroyed'
-  | 'isDevToolsOpened'
-  | 'isLoading'
   | 'loadURL'
   | 'openDevTools'
-  | 'closeDevTools'
   | 'reload'
   | 'send'
   | 'setWindowOpenHandler';
@@ -51,7 +48,6 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   private loading?: { resolve(): void; reject(error: Error): void };
   private crashed = false;
   private destroyed = false;
-  private devTools = false;
   private openHandler: Parameters<Electron.WebContents['setWindowOpenHandler']>[0] = () => ({
     action: 'allow',
   });
@@ -172,14 +168,8 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
 
   openDevTools(): void {
     if (this.preferences.devTools === false) return;
-    this.devTools = true;
     record('openDevTools', this.id);
     this.emit('devtools-opened');
-  }
-
-  closeDevTools(): void {
-    this.devTools = false;
-    this.emit('devtools-closed');
   }
 
   destroy(): void {
@@ -199,8 +189,6 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
   getURL = (): string => this.url;
   isCrashed = (): boolean => this.crashed;
   isDestroyed = (): boolean => this.destroyed;
-  isDevToolsOpened = (): boolean => this.devTools;
-  isLoading = (): boolean => this.loading !== undefined;
 }
 
 /** Each page has one frame as far as the program sees. */

@@ -8,7 +8,7 @@ type State = 'normal' | 'minimized' | 'maximized' | 'full-screen';
 /** Where a window is and how big, and how that follows the display. */
 export class WindowPlace {
   state: State = 'normal';
-  minimum: readonly [width: number, height: number];
+  readonly minimum: readonly [width: number, height: number];
   /** Width by height that the window keeps; 0 for none. */
   ratio = 0;
   /** The window's place while it is neither maximised nor in full screen. */
@@ -61,10 +61,6 @@ export class WindowPlace {
 
   setContentSize(width: number, height: number): void {
     this.set({ width, height: height + this.frameHeight });
-  }
-
-  center(): void {
-    this.set(centre(this.normal));
   }
 
   /** Keeps the place on a display that has changed: in the middle, or at the edge where the window was. */

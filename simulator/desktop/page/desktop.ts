@@ -4,6 +4,7 @@ import './desktop.css';
 import { Dialogs } from './dialogs';
 import { Drawer } from './drawer';
 import { element } from './element';
+import { withKey } from './key';
 import { PopupMenu } from './menu';
 import { Notices } from './notices';
 import { WindowFrames } from './windows';
@@ -12,7 +13,7 @@ export type Report = (...gesture: Gesture) => void;
 
 /** Draws the desktop as the service process tells it, and reports what the person in front of it does. */
 export function startDesktop(): void {
-  const line = new WebSocket(`ws://${location.host}/desktop`);
+  const line = new WebSocket(withKey(`ws://${location.host}/desktop`));
   const report: Report = (...gesture) => {
     if (line.readyState === WebSocket.OPEN) line.send(JSON.stringify(gesture));
   };
@@ -40,12 +41,20 @@ export function startDesktop(): void {
   line.onmessage = ({ data }: MessageEvent<string>) => {
     const message = JSON.parse(data) as ToDesktop;
     if ('open' in message) window.open(message.open, '_blank', 'noopener');
+    else if ('copy' in message) void copy(message.copy);
     else for (const part of parts) part.draw(message.scene);
   };
   line.onclose = ({ code }) => {
     window.removeEventListener('resize', size);
     document.body.replaceChildren(wallpaper, farewell(code === shownElsewhere));
   };
+}
+
+/** The program's clipboard is the one of this browser, which takes text only from a page that has the focus. */
+async function copy(text: string): Promise<void> {
+  if (!document.hasFocus())
+    await new Promise((resolve) => window.addEventListener('focus', resolve, { once: true }));
+  await navigator.clipboard.writeText(text);
 }
 
 const shownElsewhere = 4001;

@@ -1,6 +1,7 @@
 import type * as Electron from 'electron';
 import { read, write } from '../wire/copy';
 import type { FromPage, PageEvent, ToPage } from '../wire/messages';
+import { withKey } from './key';
 
 type Listener = (event: unknown, ...args: unknown[]) => void;
 interface Waiting {
@@ -28,7 +29,7 @@ export class IpcRenderer implements Record<Simulated & keyof Electron.IpcRendere
   private lastId = 0;
 
   constructor(page: number) {
-    this.line = new WebSocket(`ws://${location.host}/page/${page}`);
+    this.line = new WebSocket(withKey(`ws://${location.host}/page/${page}`));
     this.line.onopen = () => {
       for (const text of this.early.splice(0)) this.line.send(text);
     };

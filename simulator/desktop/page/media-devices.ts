@@ -1,6 +1,7 @@
 import type { CameraView } from '../../kit/camera-view';
 import { type CameraInfo, isTaken } from '../wire/cameras';
 import { Film } from './film';
+import { withKey } from './key';
 
 /** Gives the page the cameras of the simulated computer in the place of those of the browser. */
 export function provideCameras(): void {
@@ -37,7 +38,7 @@ function wantedId(constraint: ConstrainDOMString | undefined): string | undefine
 /** The connection lives as long as the film: the camera learns from it that somebody is watching. */
 function open({ id, label }: CameraInfo): Promise<MediaStream> {
   return new Promise((resolve, reject) => {
-    const line = new WebSocket(`ws://${location.host}/camera/${encodeURIComponent(id)}`);
+    const line = new WebSocket(withKey(`ws://${location.host}/camera/${encodeURIComponent(id)}`));
     let film: Film | undefined;
     line.onmessage = ({ data }: MessageEvent<string>) => {
       const view = JSON.parse(data) as CameraView;

@@ -1,3 +1,5 @@
+import { withKey } from './key';
+
 const paths = new WeakMap<File, string>();
 
 /**
@@ -8,7 +10,7 @@ export function pathForFile(file: File): string {
   const known = paths.get(file);
   if (known !== undefined) return known;
   const request = new XMLHttpRequest();
-  request.open('POST', `/picked/${encodeURIComponent(file.name)}`, false);
+  request.open('POST', withKey(`/picked/${encodeURIComponent(file.name)}`), false);
   request.send(file);
   if (request.status !== 200) throw new Error(`The simulated desktop could not copy ${file.name}`);
   paths.set(file, request.responseText);

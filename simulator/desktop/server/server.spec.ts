@@ -45,10 +45,17 @@ it('gives nothing without the key, to another origin or under another name', asy
   expect(answers.map(({ status, body }) => [status, body])).toEqual(answers.map(() => [403, '']));
 });
 
-it('knows a browser again by its cookie', async () => {
-  const { status, cookie } = await ask(`/${address.search}`);
-  expect(status).toBe(200);
-  expect(await ask('/', { cookie: `other=1; ${cookie}` })).toMatchObject({ status: 200 });
+it('lets a cookie, which other servers see too, read and nothing else', async () => {
+  const { cookie: own } = await ask(`/${address.search}`);
+  const cookie = `other=1; ${own}`;
+  const answers = await Promise.all([
+    ask('/', { cookie }),
+    ask('/simulator/desktop/windows', { cookie }, 'POST'),
+    ask('/desktop', { cookie, connection: 'Upgrade', upgrade: 'websocket' }),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual([200, 403, 403]);
+  const key = address.searchParams.get('key')!;
+  expect(answers.filter(({ body, cookie: next }) => `${body} ${next}`.includes(key))).toEqual([]);
 });
 
 it('keeps files outside the program and its data to itself', async () => {

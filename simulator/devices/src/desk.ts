@@ -84,6 +84,7 @@ export class Desk {
   restart(device: SimulatedDevice): void {
     const parent = device.link?.parent;
     const start = () => {
+      if (this.attachments.has(device)) return; // somebody was faster and has plugged it in again
       if (parent?.state.bluetooth) rejoinDongle(parent, device);
       else this.attach(device, parent);
     };

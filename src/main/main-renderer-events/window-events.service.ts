@@ -14,7 +14,7 @@ import { networkHandlers, type NetworkServices } from './areas/network';
 import { platformHandlers, type PlatformServices } from './areas/platform';
 import { roomBoundaryHandlers, type RoomBoundaryServices } from './areas/room-boundary';
 import { supportHandlers, type SupportServices } from './areas/support';
-import { forPages, updateHandlers, type UpdateServices } from './areas/updates';
+import { updateHandlers, type UpdateServices } from './areas/updates';
 import { windowHandlers } from './areas/windows';
 import { mainAndTrayWindows, mainWindows } from '../services/windows/audience';
 import { type RendererSubscriptionManager } from './renderer-subscription-manager';
@@ -97,7 +97,7 @@ export class WindowEventsService {
       windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.UpdatedState, state),
     );
     scheduler.scheduled$.subscribe((schedules) =>
-      windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.Updated, forPages(schedules)),
+      windows.messageWindows(mainAndTrayWindows, ScheduledFirmwareEvents.Updated, schedules),
     );
     scheduler.unableToUpdateDevices$.subscribe((devices) =>
       windows.messageWindows(mainWindows, ScheduledFirmwareEvents.UpdateUnableToUpdateDevices, devices),

@@ -2,6 +2,7 @@ import { ApplicationRef, ChangeDetectionStrategy, Component, inject } from '@ang
 import { RouterOutlet } from '@angular/router';
 import { OpenDialogsService } from './controls/dialogs/open-dialogs.service';
 import { QuestionsComponent } from './controls/dialogs/questions.component';
+import { ignoreStrayClicks } from './controls/stray-clicks';
 import { ToastComponent } from './controls/toasts/toast.component';
 import { WindowFrameComponent } from './window/frame/window-frame.component';
 
@@ -34,4 +35,8 @@ import { WindowFrameComponent } from './window/frame/window-frame.component';
 export class AppComponent {
   protected readonly app = inject(ApplicationRef);
   protected readonly dialogs = inject(OpenDialogsService);
+
+  constructor() {
+    ignoreStrayClicks(document);
+  }
 }

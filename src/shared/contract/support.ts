@@ -2,15 +2,10 @@ import { DiagnosticsEvents, EventsDescriptor, NpsFeedbackEvents } from '../event
 import { push, send } from './channel';
 
 type DiagnosticsStep =
-  'collecting' | 'packing' | 'packing-resources' | 'diag-reply-complete' | 'diag-reply-cancel';
+  'collecting' | 'packing' | 'diag-reply-complete' | 'diag-reply-cancel' | 'diag-reply-failed';
 
-type DiagnosticsCount =
-  | 'diag-reply-log-increment'
-  | 'diag-reply-log-total'
-  | 'diag-reply-collecting-increment'
-  | 'diag-reply-collecting-total';
-
-export type DiagnosticsProgress = [step: DiagnosticsStep] | [step: DiagnosticsCount, count: number];
+export type DiagnosticsProgress =
+  [step: DiagnosticsStep] | [step: 'diag-reply-log-increment' | 'diag-reply-log-total', count: number];
 
 export const support = {
   [NpsFeedbackEvents.GetNpsCount]: send(),

@@ -6,8 +6,10 @@ export interface FirmwareComponentVersion {
   version: string;
 }
 
+/** What stands for a version that a device doesn't tell. */
+export const UNKNOWN_FIRMWARE = '0.0.0';
+
 export interface FirmwareVersionBundle {
-  /** "0.0.0" until the version has been read. */
   self: string;
   /** The headset behind a base or dongle, or empty. */
   child: string;

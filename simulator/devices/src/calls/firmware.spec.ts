@@ -2,9 +2,12 @@ import { createWriteStream, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { ZipFile } from 'yazl';
+import { commands } from '../controls';
 import { startProgram } from '../testing';
+import { theDesk } from '../the-desk';
+import { takeFirmwareNews } from './firmware';
 
 const folder = mkdtempSync(join(tmpdir(), 'simulated-devices-'));
 afterEach(() => rmSync(folder, { recursive: true, force: true }));
@@ -27,5 +30,22 @@ it('knows the version of the resources that it was given', async () => {
   await pipeline(archive.outputStream, createWriteStream(path));
   await headset.preloadAttachedDeviceInfoAsync(path);
   expect(await headset.getLocalManifestVersionAsync()).toBe('42');
+  await program.end();
+});
+
+it('recovers the device in update mode, not a healthy one of the same kind', async () => {
+  const program = await startProgram();
+  const [, broken] = commands.attachMany(2);
+  await program.quiet();
+  const { model, state } = theDesk().find(broken);
+  const { productID } = model;
+  const healthy = program.devices.find(({ deviceID }) => deviceID !== broken)!;
+
+  expect(takeFirmwareNews(theDesk(), { productID, serial: model.ESN, isInUpdateMode: true })).toBe(true);
+  const recovered = { productID, isInUpdateMode: false, version: '9.9.9' };
+  await vi.waitFor(() => expect(takeFirmwareNews(theDesk(), recovered)).toBe(true));
+
+  expect(state.firmware).toMatchObject({ isInUpdateMode: false, version: '9.9.9' });
+  expect(theDesk().find(healthy.deviceID).state.firmware.version).not.toBe('9.9.9');
   await program.end();
 });

@@ -44,7 +44,9 @@ export const firmwareCalls = {
 export function takeFirmwareNews(desk: Desk, { productID, serial, ...news }: FirmwareNews): boolean {
   const device = desk.attached
     .map((attached) => attached.device)
-    .find(({ model }) => model.productID === productID && (!serial || model.ESN === serial));
+    .filter(({ model }) => model.productID === productID)
+    // Without a number only a device in update mode can be meant, never a healthy one of the same kind.
+    .find(({ model, state }) => (serial ? model.ESN === serial : state.firmware.isInUpdateMode));
   if (!device) return false;
   Object.assign(device.state.firmware, news);
   device.keep();

@@ -4,7 +4,6 @@ import {
   TrayDashboardEvents,
   UpdatesEvents,
 } from '@shared/events';
-import { type FirmwareSchedule } from '@shared/models';
 import { type FirmwareSchedulerService } from '../../services/updates/firmware-scheduler.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
 import { type FirmwareUpdater } from '../../services/updates/pallex-firmware-updater.service';
@@ -23,17 +22,6 @@ export interface UpdateServices {
   parser: ParserService;
   chosenFiles: Pick<ChosenFiles, 'check'>;
 }
-
-/** What pages know of a schedule: its timer stays here. */
-export const forPages = (schedules: readonly FirmwareSchedule[]): FirmwareSchedule[] =>
-  schedules.map(({ serialNumber, deviceId, updateAt, deviceName, firstScheduleUpdate, updateOptions }) => ({
-    serialNumber,
-    deviceId,
-    updateAt,
-    deviceName,
-    firstScheduleUpdate,
-    updateOptions,
-  }));
 
 export const updateHandlers = ({
   updates,
@@ -75,10 +63,13 @@ export const updateHandlers = ({
   }),
 
   [ScheduledFirmwareEvents.LoadState]: () => updates.updateState,
-  [ScheduledFirmwareEvents.Load]: () => forPages(scheduler.currentSchedules),
+  [ScheduledFirmwareEvents.Load]: () => scheduler.currentSchedules,
   [ScheduledFirmwareEvents.Cancel]: (serialNumber) => scheduler.cancelScheduledUpdate(serialNumber),
-  [ScheduledFirmwareEvents.Forget]: ({ serialNumber, firmware }) =>
-    scheduler.denyAutomaticUpdate(serialNumber, firmware),
+  [ScheduledFirmwareEvents.Forget]: ({ serialNumber }) => {
+    // The settings file keeps the refusal for good, so it is for nothing but what is offered.
+    const device = updates.deviceUpdatesList.find((one) => one.serialNumber === serialNumber);
+    if (device?.requiredFirmVer) scheduler.denyAutomaticUpdate(serialNumber, device.requiredFirmVer);
+  },
   [ScheduledFirmwareEvents.Postpone]: ({ toMinutes, serialNumber }) =>
     updates.postponeUpdate(toMinutes, serialNumber),
   [ScheduledFirmwareEvents.GetUnableToUpdateDevices]: () => scheduler.unableToUpdateDevices$.value,

@@ -1,11 +1,10 @@
-import { type MorvaDeviceSetting } from '@shared/models';
+import { type MorvaDeviceSetting, UNKNOWN_FIRMWARE } from '@shared/models';
 import { app } from 'electron';
 import { type Clock, inTime } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type UpdateService } from '../updates/update.service';
 import { withoutPasswords } from '../zor-devices/passwords';
 import { type Collector, SOURCE } from './collector';
 import { type DiagnosticsArchive } from './diagnostics-archive';
@@ -27,7 +26,6 @@ type Registry = Pick<
 export class ConnectedDevicesLogCollector implements Collector {
   constructor(
     private readonly devices: Registry,
-    private readonly updates: Pick<UpdateService, 'getStoredDevices'>,
     private readonly hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
     private readonly clock: Clock,
@@ -69,7 +67,7 @@ export class ConnectedDevicesLogCollector implements Collector {
       `VariantType: ${variant}`,
       `ESN number: ${device.serialNumber}`,
       `Serial Number: ${serialNumber}`,
-      `Firmware Version: ${this.firmwareVersion(device)}`,
+      `Firmware Version: ${device.firmwareVersion?.self ?? UNKNOWN_FIRMWARE}`,
       `Device Connection: ${[connectionType, usbState].filter(Boolean).join(' ')}`,
       `Panic Codes: {${panicCodes.join()}}`,
       `Remote Control Firmware Version: ${remoteControl} `,
@@ -88,13 +86,6 @@ export class ConnectedDevicesLogCollector implements Collector {
       this.logging.error(SOURCE, `creatingDeviceInfo for ${name} failed with error`, error);
       return otherwise;
     }
-  }
-
-  private firmwareVersion({ deviceId, deviceName }: DeviceAdapter): string {
-    const version = this.updates.getStoredDevices().find((record) => record.deviceId === deviceId)
-      ?.currentFirmVer?.self;
-    if (!version) this.logging.error(SOURCE, 'Building', 'error getting firmware', deviceId, deviceName);
-    return version ?? '0.0.0';
   }
 
   private customSettings({ productId, variant }: DeviceAdapter): string[] {

@@ -55,9 +55,9 @@ function create(providerReady = Promise.resolve()): DiagnosticsService {
       SendDiagnosticStatusPacking: tell('packing'),
       SendDiagnosticStatusComplete: tell('complete'),
       SendDiagnosticStatusCancel: tell('cancelled'),
+      SendDiagnosticStatusFailed: tell('failed'),
     },
     services.devices,
-    { getStoredDevices: () => [] },
     {
       appDataFolder: folder,
       sdkLogPath: join(folder, 'sdk/'),
@@ -125,7 +125,7 @@ it('describes each device, also one that refuses a question, and keeps its passw
       "VariantType: 20-1C",
       "ESN number: 50C27501B7D2",
       "Serial Number: 50C27501B7D2",
-      "Firmware Version: 0.0.0",
+      "Firmware Version: 2.4.0",
       "Device Connection: USB 2.0",
       "Panic Codes: {}",
       "Remote Control Firmware Version: Device has no remote control ",
@@ -184,7 +184,7 @@ it("doesn't fetch the log that a device has ready once the report is cancelled",
 
 it('tells the windows when the archive can not be written', async () => {
   await create().generateDiagnosticsReport(join(folder, 'no such folder', 'report.zip'));
-  expect(told.at(-1)).toBe('cancelled');
+  expect(told.at(-1)).toBe('failed');
   expect(log).toContainEqual(expect.stringContaining('file archiving failed'));
 });
 

@@ -4,7 +4,6 @@ import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type UpdateService } from '../updates/update.service';
 import { type Collector, SOURCE } from './collector';
 import { ConnectedDevicesLogCollector } from './connected-devices-log-collector';
 import { DeviceReportCollector } from './device-report-collector';
@@ -19,6 +18,7 @@ type Windows = Pick<
   | 'SendDiagnosticStatusPacking'
   | 'SendDiagnosticStatusComplete'
   | 'SendDiagnosticStatusCancel'
+  | 'SendDiagnosticStatusFailed'
 >;
 
 /** Puts all that helps to find a fault into one archive. */
@@ -30,14 +30,13 @@ export class DiagnosticsService {
     private readonly logging: Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error' | 'getLogFiles'>,
     private readonly windows: Windows,
     devices: DevicesService,
-    updates: Pick<UpdateService, 'getStoredDevices'>,
     paths: DiagnosticsFolders,
     provider: Pick<IDeviceProvider, 'getProviderReady'>,
     hybridSettings: Pick<HybridSettingsService, 'getIsDeviceTimeSyncValue'>,
     clock: Clock = systemClock,
   ) {
     this.collectors = [
-      new ConnectedDevicesLogCollector(devices, updates, hybridSettings, logging, clock),
+      new ConnectedDevicesLogCollector(devices, hybridSettings, logging, clock),
       new MorvaPallexLogCollector(logging),
       new LogFoldersCollector(provider, paths, clock),
       new DeviceReportCollector(devices, paths, clock),
@@ -63,7 +62,8 @@ export class DiagnosticsService {
     } catch (error) {
       if (!archive.isCanceled) this.logging.error(SOURCE, 'file archiving failed', error);
       await archive.discard().catch((left) => this.logging.error(SOURCE, 'file archiving failed', left));
-      this.windows.SendDiagnosticStatusCancel();
+      if (archive.isCanceled) this.windows.SendDiagnosticStatusCancel();
+      else this.windows.SendDiagnosticStatusFailed();
     } finally {
       this.logging.debug(SOURCE, 'output closed');
       this.archive = undefined;

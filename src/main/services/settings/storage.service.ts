@@ -82,9 +82,10 @@ export class StorageService {
     this.keep(items.reduce(withStored, this.data));
   }
 
+  /** Holds also while the disk is full, as with `keepItems`. */
   deleteIfExists(key: string): boolean {
     if (!this.allowDeletion(key) || !this.contains(key)) return false;
-    this.save(withoutItem(this.data, key.split('.')));
+    this.keep(withoutItem(this.data, key.split('.')));
     return true;
   }
 

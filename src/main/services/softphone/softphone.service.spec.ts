@@ -2,9 +2,10 @@ import { appSettingKeys, enumHidState, type MorvaAppSetting } from '@shared/mode
 import { rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { buildProgram } from '../../../../tests/support/built-program';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
-import { buildSoftphoneHelper, CallPrograms, openLine } from '../../../../tests/support/softphones';
+import { CallPrograms, openLine } from '../../../../tests/support/softphones';
 import { AppSettingsService } from '../settings/app-settings.service';
 import { StorageService } from '../settings/storage.service';
 import { UtilityService } from '../platform/utility.service';
@@ -23,7 +24,7 @@ let softphones: SoftphoneService;
 /** What windows, devices, analytics and the log are told. */
 let told: unknown[][];
 
-beforeAll(() => ({ folder, program } = buildSoftphoneHelper()));
+beforeAll(() => ({ folder, program } = buildProgram('softphone-helper')));
 afterAll(() => rmSync(folder, { recursive: true }));
 
 beforeEach(async () => {
@@ -219,7 +220,7 @@ it('survives a helper that can not be started or does not listen', async () => {
   await vi.waitFor(async () => {
     await unheard.choosePreference(setting('parley'));
     expect(warnings()).toHaveLength(1);
-  }, 3_000);
+  });
   const stopping = unheard.stop();
   await clock.pass(1_000);
   await stopping;

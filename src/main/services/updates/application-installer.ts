@@ -31,7 +31,7 @@ export class ApplicationInstaller {
   private readonly isCleared: Promise<void>;
 
   constructor(
-    private readonly updates: Pick<UpdateService, 'downloadFile'>,
+    private readonly updates: Pick<UpdateService, 'downloadFile' | 'whenFree'>,
     private readonly utility: Pick<UtilityService, 'executeExternalProgram'>,
     private readonly isTrusted = isOurs,
   ) {
@@ -50,6 +50,7 @@ export class ApplicationInstaller {
   async run(name: string): Promise<void> {
     const installer = this.downloads.get(name);
     if (!installer) throw new Error(`"${name}" was not downloaded`);
+    await this.updates.whenFree(); // it replaces this program and the firmware updater
     await orTell(
       this.check(installer, name),
       () =>

@@ -1,13 +1,17 @@
-import { type DeviceFirmware, type FirmwareUpdateOption, PostponeReason, timing } from '@shared/models';
+import {
+  type DeviceFirmware,
+  type FirmwareUpdateOption,
+  PostponeReason,
+  timing,
+  UNKNOWN_FIRMWARE,
+} from '@shared/models';
 import { type FirmwareSchedulerService } from './firmware-scheduler.service';
+import { type UpdateEnd } from './firmware-update';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
 
 /** After this time an update that had to wait is tried again. */
 const PUT_OFF_MINUTES = 10;
-
-/** What a device says whose version can't be read. */
-const UNKNOWN_VERSION = '0.0.0';
 
 /** What the user is told when an update has to wait. */
 const reasons: Record<PostponeReason, string> = {
@@ -34,36 +38,34 @@ interface Surroundings {
 export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
   private readonly told = new Set<string>();
-  /** Serial numbers of devices whose update has begun by itself and hasn't come to a good end. */
-  private readonly failed = new Set<string>();
+  /** By serial number: devices that are left alone because of their last update, whoever has begun it. */
+  private readonly leftAlone = new Map<string, 'being updated' | UpdateEnd>();
 
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
-    private readonly begin: (device: DeviceFirmware, firstScheduleUpdate: Date) => Promise<void>,
+    private readonly begin: (device: DeviceFirmware, isStillDue: () => boolean) => Promise<void>,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
-  consider(device: DeviceFirmware): void {
+  consider(device: DeviceFirmware, needsAnotherConnection: boolean): void {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber, requiredFirmVer } = device;
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
-    if (this.failed.has(serialNumber)) return;
+    if (this.leftAlone.has(serialNumber)) return;
     if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
       return scheduler.removeUnableToUpdateDevice(deviceId);
-    if (device.isDeviceNativeBluetooth) return scheduler.addUnableToUpdateDevices(device);
+    if (needsAnotherConnection) return scheduler.addUnableToUpdateDevices(device);
     scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (firstScheduleUpdate) => this.run(this.begin(device, firstScheduleUpdate)),
+      start: (isStillDue) => this.run(device, this.begin(device, isStillDue)),
       remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
     });
   }
 
-  putOff(device: DeviceFirmware, reason: PostponeReason, firstScheduleUpdate: Date | undefined): void {
-    this.tell(device, reason);
-    this.around.scheduler.scheduleFirmwareUpdateAfter(PUT_OFF_MINUTES, device, {
-      start: (first) => this.run(this.begin(device, first)),
-      firstScheduleUpdate,
-    });
+  /** @param reason none if the user has nothing to learn from it */
+  putOff(device: DeviceFirmware, reason?: PostponeReason): void {
+    if (reason !== undefined) this.tell(device, reason);
+    this.around.scheduler.postpone(PUT_OFF_MINUTES, device.serialNumber);
   }
 
   /** The user has asked for this update: it comes whatever the settings for automatic ones say. */
@@ -74,27 +76,32 @@ export class AutomaticUpdates {
   ): void {
     this.tell(device, PostponeReason.AnotherDeviceUpdating);
     this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, () =>
-      this.run(begin()),
+      this.run(device, begin()),
     );
   }
 
+  /** Whatever is planned for the device gives way. */
   begins({ serialNumber }: DeviceFirmware): void {
-    this.failed.add(serialNumber);
+    this.leftAlone.set(serialNumber, 'being updated');
+    this.around.scheduler.cancelScheduledUpdate(serialNumber);
+  }
+
+  ended({ deviceName, serialNumber }: DeviceFirmware, end: UpdateEnd): void {
+    this.leftAlone.set(serialNumber, end);
+    if (end === 'not installed') return;
+    if (end === 'installed') this.leftAlone.delete(serialNumber);
+    this.told.delete(deviceName);
+    this.around.scheduler.forgetScheduledUpdate(serialNumber);
   }
 
   /** An update that fails interrupts the user each time, so it isn't planned again before the next regular check. */
   forgiveFailures(): void {
-    this.failed.clear();
-  }
-
-  /** The device has what it was waiting for. */
-  updated({ deviceName, serialNumber }: DeviceFirmware): void {
-    this.told.delete(deviceName);
-    this.failed.delete(serialNumber);
-    this.around.scheduler.forgetScheduledUpdate(serialNumber);
+    for (const [serialNumber, reason] of this.leftAlone)
+      if (reason === 'not installed') this.leftAlone.delete(serialNumber);
   }
 
   detached({ deviceId, serialNumber }: DeviceFirmware): void {
+    if (this.leftAlone.get(serialNumber) === 'waits for the user') this.leftAlone.delete(serialNumber);
     this.around.scheduler.cancelScheduledUpdate(serialNumber);
     this.around.scheduler.removeUnableToUpdateDevice(deviceId);
   }
@@ -105,9 +112,12 @@ export class AutomaticUpdates {
     this.around.notifier.showPostponeForcedFirmwareUpdateNotification(reasons[reason]);
   }
 
-  /** Nobody waits for the outcome; the update state shows it. */
-  private run(update: Promise<void>): void {
-    update.catch((error: unknown) => this.around.logging.error('UpdateService', 'a planned update', error));
+  /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
+  private run({ serialNumber }: DeviceFirmware, update: Promise<void>): void {
+    update.catch((error: unknown) => {
+      this.around.logging.error('UpdateService', 'a planned update', error);
+      this.around.scheduler.postpone(PUT_OFF_MINUTES, serialNumber);
+    });
   }
 }
 
@@ -118,4 +128,4 @@ const mayUpdateItself = (device: DeviceFirmware): boolean =>
   !device.isRemoteMorvaPlusManagementEnabled &&
   device.serialNumber !== '' &&
   device.currentFirmVer !== undefined &&
-  device.currentFirmVer.self !== UNKNOWN_VERSION;
+  device.currentFirmVer.self !== UNKNOWN_FIRMWARE;

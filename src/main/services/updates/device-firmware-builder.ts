@@ -7,6 +7,7 @@ import {
   type FirmwareRelease,
   type FirmwareVersionBundle,
   type ManagedDevice,
+  UNKNOWN_FIRMWARE,
 } from '@shared/models';
 import { environment } from '../../environments/environment';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -18,7 +19,7 @@ const EARBUDS_PERCENT = 30;
 /** What the firmware service counts up with each release. */
 const regularVersion = /^\d{1,3}\.\d{1,4}\.\d{1,4}$/;
 
-const unknownVersion: FirmwareVersionBundle = { self: '0.0.0', child: '', components: [] };
+const unknownVersion: FirmwareVersionBundle = { self: UNKNOWN_FIRMWARE, child: '', components: [] };
 
 export interface Versions {
   current?: FirmwareVersionBundle;
@@ -108,11 +109,6 @@ export class DeviceFirmwareBuilder {
     return this;
   }
 
-  withToastShown(isShown: boolean): this {
-    this.record.hasUpdateRequiredToastShown = isShown;
-    return this;
-  }
-
   build(): DeviceFirmware {
     const { currentFirmVer: current, requiredFirmVer: required, latestFirmVer: latest } = this.record;
     const isInconsistentFirmwareUpdate = componentsOf(current) !== componentsOf(required);
@@ -124,7 +120,8 @@ export class DeviceFirmwareBuilder {
         !required?.self ||
         !current?.self ||
         required.self !== current.self ||
-        required.child !== current.child ||
+        // A headset that is away can't be outdated.
+        (current.child !== '' && required.child !== current.child) ||
         isInconsistentFirmwareUpdate,
       isAutomaticRecoveryPossible: regularVersion.test(latest?.self ?? ''),
     };

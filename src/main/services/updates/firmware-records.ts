@@ -37,8 +37,9 @@ export class FirmwareRecords {
     return this.records.get(deviceId);
   }
 
-  /** Pages show that the device is being looked up. */
+  /** Pages show that the device is being looked up. Video controllers are updated along with their cameras. */
   expect(device: DeviceAdapter): void {
+    if (device.isVideoController) return;
     this.records.set(device.deviceId, {
       ...new DeviceFirmwareBuilder(device).build(),
       currentFirmVer: undefined,
@@ -46,9 +47,13 @@ export class FirmwareRecords {
     });
   }
 
-  /** Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. */
+  /**
+   * Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. Nothing
+   * is said of a device that isn't expected yet, since it hasn't told its version.
+   */
   async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const { deviceId } = device;
+    if (!this.records.has(deviceId)) return undefined;
     const [answer, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
     if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
     if (answer) this.releases.set(deviceId, answer);
@@ -111,29 +116,28 @@ export class FirmwareRecords {
       ? undefined
       : this.managedDevices.findManagedDevice(device);
     const [latest] = releases;
-    const requiredVersion = managed?.firmwareVersion || latest?.version;
-    const required = releases.find(({ version }) => version === requiredVersion);
+    const prescribed = managed?.firmwareVersion;
+    // What nobody offers can't be installed, and a device that is stuck needs whatever there is.
+    const required = prescribed
+      ? (releases.find(({ version }) => version === prescribed) ??
+        (device.isInFirmwareUpdateMode ? latest : undefined))
+      : latest;
 
     /** What a release says nothing of stays as it is. */
-    const bundle = (version: string | undefined, release: FirmwareRelease | undefined) =>
-      version
+    const versionsAfter = (release: FirmwareRelease | undefined) =>
+      release
         ? {
-            self: version,
-            child: release?.childVersion ?? current?.child ?? '',
+            self: release.version,
+            child: release.childVersion ?? current?.child ?? '',
             components: current?.components ?? [],
           }
         : current;
 
     const builder = new DeviceFirmwareBuilder(device)
-      .withVersions({
-        current,
-        required: bundle(requiredVersion, required),
-        latest: bundle(latest?.version, latest),
-      })
+      .withVersions({ current, required: versionsAfter(required), latest: versionsAfter(latest) })
       .withRelease(required ?? latest)
-      .withBattery(battery)
-      .withToastShown(this.told.has(device.deviceName));
+      .withBattery(battery);
     if (managed) builder.withPrescription(managed);
-    return builder.build();
+    return { ...builder.build(), hasUpdateRequiredToastShown: this.told.has(device.deviceName) };
   }
 }

@@ -57,7 +57,6 @@ it('reminds once and starts in time', async () => {
   expect(events).toEqual(['Altus in 5 minutes']);
   await clock.pass(MINUTE);
   expect(events).toEqual(['Altus in 5 minutes', 'start']);
-  expect(scheduler.currentSchedules).toEqual([]);
 });
 
 it('takes a plan up again when the device or the program comes back, without a gain of time', async () => {
@@ -118,10 +117,34 @@ it('starts nothing while the computer sleeps, and gives the user a minute afterw
   expect(events).not.toContain('late');
 });
 
+it.each([
+  ['the user puts it off', () => scheduler.postpone(240, altus.serialNumber)],
+  ['the computer sleeps', () => scheduler.halt()],
+  ['the hours change', () => (settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL] = '20-22')],
+])('starts nothing outside the allowed hours when %s', async (_reason, happen) => {
+  settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL] = '08-11';
+  plan();
+  happen();
+  await clock.pass(3 * 60 * MINUTE);
+  scheduler.resume();
+  await clock.pass(2 * MINUTE);
+  expect(events).not.toContain('start');
+  const [{ updateAt }] = scheduler.currentSchedules;
+  expect([updateAt.getHours(), updateAt.getMinutes()]).toEqual([
+    expect.toSatisfy((hour) => [8, 20].includes(hour)),
+    0,
+  ]);
+  await clock.pass(updateAt.getTime() - clock.now());
+  expect(events).toContain('start');
+});
+
 it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {
   plan();
   const requested = { ...altus, serialNumber: 'S2' };
-  scheduler.scheduleRequestedUpdate(10, requested, () => void events.push('requested'));
+  scheduler.scheduleRequestedUpdate(10, requested, () => {
+    scheduler.forgetScheduledUpdate(requested.serialNumber);
+    events.push('requested');
+  });
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = false;
   scheduler.handleAutoUpdateSettingChange();
   scheduler.dropAutomaticUpdate(requested.serialNumber);

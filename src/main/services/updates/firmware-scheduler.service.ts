@@ -28,14 +28,15 @@ export type UpdateTarget = Pick<
 >;
 
 interface PlannedUpdate {
-  start(firstScheduleUpdate: Date): void;
+  /** Its time has come. It stays planned until it is put off or forgotten; until then it `isStillDue`. */
+  start(isStillDue: () => boolean): void;
   /** Tells the user, in words, how long it will be. */
   remind?(deviceName: string, timeLeft: string): void;
-  /** Stays when an update is put off. */
-  firstScheduleUpdate?: Date;
 }
 
-interface Plan extends FirmwareSchedule {
+interface Plan {
+  /** A new one whenever the time changes. */
+  schedule: FirmwareSchedule;
   /** The user asked for it: no setting holds it back, and it ends with the program. */
   readonly isRequested: boolean;
   readonly update: PlannedUpdate;
@@ -53,7 +54,7 @@ type StoredSchedule = Omit<FirmwareSchedule, 'updateAt' | 'firstScheduleUpdate'>
  */
 export class FirmwareSchedulerService {
   /** The whole list after each change. */
-  readonly scheduled$ = new Subject<readonly FirmwareSchedule[]>();
+  readonly scheduled$ = new Subject<FirmwareSchedule[]>();
   /** Devices that need an update and can't get it the way they are connected. */
   readonly unableToUpdateDevices$ = new BehaviorSubject<DeviceFirmware[]>([]);
 
@@ -62,26 +63,21 @@ export class FirmwareSchedulerService {
   constructor(
     private readonly storage: Pick<
       StorageService,
-      'getItem' | 'setItem' | 'contains' | 'deleteIfExists' | 'entriesBelow'
+      'getItem' | 'keepItems' | 'contains' | 'deleteIfExists' | 'entriesBelow'
     >,
     private readonly logging: Pick<LoggingService, 'info'>,
     private readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined },
     private readonly clock: Clock = systemClock,
   ) {}
 
-  get currentSchedules(): readonly FirmwareSchedule[] {
-    return [...this.plans.values()];
+  get currentSchedules(): FirmwareSchedule[] {
+    return [...this.plans.values()].map(({ schedule }) => schedule);
   }
 
   /** Whether the settings, the hour and the user allow that this device gets this version by itself now. */
   isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
     const isOn = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value === true;
-    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
-    return (
-      isOn &&
-      isWithin(String(hours), new Date(this.clock.now()).getHours()) &&
-      !this.storage.contains(refusalKey(serialNumber, version))
-    );
+    return isOn && this.isAllowedHour() && !this.storage.contains(refusalKey(serialNumber, version));
   }
 
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
@@ -91,14 +87,14 @@ export class FirmwareSchedulerService {
     if (!this.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer)) return;
     const stored = this.storage.getItem<StoredSchedule>(scheduleKey(serialNumber));
     const updateAt = this.stillAhead(stored) ?? this.minutesAhead(minutes);
-    const firstScheduleUpdate = update.firstScheduleUpdate ?? dateOf(stored?.firstScheduleUpdate);
-    this.plan(updateAt, target, { ...update, firstScheduleUpdate });
+    this.plan(this.allowedFrom(updateAt), target, update, dateOf(stored?.firstScheduleUpdate));
   }
 
   /** Plans an update that the user has asked for and that can't start now. */
   scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: () => void): void {
-    this.forgetScheduledUpdate(target.serialNumber);
-    this.plan(this.minutesAhead(minutes), target, { start }, true);
+    this.remove(target.serialNumber);
+    this.storage.deleteIfExists(scheduleKey(target.serialNumber));
+    this.plan(this.minutesAhead(minutes), target, { start }, undefined, true);
   }
 
   /** Puts off what is planned for the device, counted from now. */
@@ -106,7 +102,7 @@ export class FirmwareSchedulerService {
     const plan = this.plans.get(serialNumber);
     if (!plan || !(minutes >= 0)) return;
     plan.endTimers();
-    plan.updateAt = this.minutesAhead(minutes);
+    this.move(plan, minutes);
     plan.endTimers = this.startTimers(plan);
     this.keep(plan);
     this.publish();
@@ -132,7 +128,7 @@ export class FirmwareSchedulerService {
   /** The user doesn't want this version to come by itself. */
   denyAutomaticUpdate(serialNumber: string, version: FirmwareVersionBundle): void {
     this.forgetScheduledUpdate(serialNumber);
-    this.storage.setItem(refusalKey(serialNumber, version), new Date(this.clock.now()));
+    this.storage.keepItems([[refusalKey(serialNumber, version), new Date(this.clock.now())]]);
     this.logging.info(SOURCE, 'denyAutomaticUpdate', serialNumber, version.self);
   }
 
@@ -153,8 +149,8 @@ export class FirmwareSchedulerService {
   resume(): void {
     const soonest = this.minutesAhead(1);
     for (const plan of this.plans.values()) {
-      const isDue = plan.updateAt < soonest;
-      if (isDue) plan.updateAt = soonest;
+      const isDue = plan.schedule.updateAt < soonest;
+      if (isDue) this.move(plan, 1);
       plan.endTimers(); // some systems wake twice, or without having told that they sleep
       plan.endTimers = this.startTimers(plan, isDue);
     }
@@ -184,19 +180,15 @@ export class FirmwareSchedulerService {
     return storedAt && storedAt < soonest ? soonest : storedAt;
   }
 
-  private plan(updateAt: Date, target: UpdateTarget, update: PlannedUpdate, isRequested = false): void {
-    const { deviceId, serialNumber, deviceName, updateOptions } = target;
-    const plan: Plan = {
-      serialNumber,
-      deviceId,
-      deviceName,
-      updateOptions,
-      updateAt,
-      firstScheduleUpdate: update.firstScheduleUpdate ?? this.minutesAhead(0),
-      isRequested,
-      update,
-      endTimers: () => undefined,
-    };
+  private plan(
+    updateAt: Date,
+    { deviceId, serialNumber, deviceName, updateOptions }: UpdateTarget,
+    update: PlannedUpdate,
+    firstScheduleUpdate = this.minutesAhead(0),
+    isRequested = false,
+  ): void {
+    const schedule = { serialNumber, deviceId, deviceName, updateOptions, updateAt, firstScheduleUpdate };
+    const plan: Plan = { schedule, isRequested, update, endTimers: () => undefined };
     plan.endTimers = this.startTimers(plan, true);
     this.plans.set(serialNumber, plan);
     this.keep(plan);
@@ -204,25 +196,47 @@ export class FirmwareSchedulerService {
     this.publish();
   }
 
+  private move(plan: Plan, minutes: number): void {
+    const earliest = this.minutesAhead(minutes);
+    const updateAt = plan.isRequested ? earliest : this.allowedFrom(earliest);
+    plan.schedule = { ...plan.schedule, updateAt };
+  }
+
   private startTimers(plan: Plan, reminds = false): () => void {
-    const timeLeft = plan.updateAt.getTime() - this.clock.now();
-    const { deviceName, update } = plan;
+    const { update, schedule } = plan;
+    const timeLeft = schedule.updateAt.getTime() - this.clock.now();
     const endStart = this.clock.after(Math.max(timeLeft, REMINDER_MS), () => this.start(plan));
     if (!reminds || !update.remind) return endStart;
-    const endReminder = this.clock.after(REMINDER_MS, () => update.remind?.(deviceName, inWords(timeLeft)));
+    const endReminder = this.clock.after(REMINDER_MS, () =>
+      update.remind?.(schedule.deviceName, inWords(timeLeft)),
+    );
     return () => {
       endStart();
       endReminder();
     };
   }
 
-  private keep({ isRequested, update: _update, endTimers: _endTimers, ...schedule }: Plan): void {
-    if (!isRequested) this.storage.setItem(scheduleKey(schedule.serialNumber), schedule);
+  private keep({ isRequested, schedule }: Plan): void {
+    if (!isRequested) this.storage.keepItems([[scheduleKey(schedule.serialNumber), schedule]]);
   }
 
-  private start(plan: Plan): void {
-    this.forgetScheduledUpdate(plan.serialNumber);
-    plan.update.start(plan.firstScheduleUpdate);
+  /** The hours may have changed, or passed while the computer slept. */
+  private start({ isRequested, schedule, update }: Plan): void {
+    const { serialNumber } = schedule;
+    if (!isRequested && !this.isAllowedHour()) return this.postpone(0, serialNumber);
+    update.start(() => this.plans.get(serialNumber)?.schedule === schedule);
+  }
+
+  private isAllowedHour(at = this.minutesAhead(0)): boolean {
+    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
+    return isWithin(String(hours), at.getHours());
+  }
+
+  /** The first moment that lies in the allowed hours; a day later if none does. */
+  private allowedFrom(earliest: Date): Date {
+    const at = new Date(earliest);
+    for (let hour = 0; hour < 24 && !this.isAllowedHour(at); hour++) at.setHours(at.getHours() + 1, 0, 0, 0);
+    return at;
   }
 
   private remove(serialNumber: string): void {

@@ -11,7 +11,16 @@ let folder: string;
 beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'update-'))));
 afterEach(() => rmSync(folder, { recursive: true }));
 
-it('remembers the updater at work when an earlier update, called off, comes to its end', async () => {
+it.each([
+  ['called off', (update: FirmwareUpdate) => update.abort()],
+  [
+    'called off for a device that is gone',
+    (update: FirmwareUpdate) => {
+      update.deviceDetached('first');
+      update.abort();
+    },
+  ],
+])('leaves the next update alone when one that was %s comes to its end', async (_how, callOff) => {
   const running = () => new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined });
   const runningUpdater = running();
   const update = new FirmwareUpdate({
@@ -21,9 +30,8 @@ it('remembers the updater at work when an earlier update, called off, comes to i
     runningUpdater,
   });
   const job = (deviceName: string, prepared: Promise<PreparedUpdate>): UpdateJob => ({
-    device: { deviceName } as DeviceFirmware,
+    device: { deviceId: deviceName, deviceName } as DeviceFirmware,
     prepare: () => prepared,
-    onInstalled: () => undefined,
     onEnd: () => undefined,
   });
   const firmware = (name: string): PreparedUpdate => {
@@ -34,11 +42,12 @@ it('remembers the updater at work when an earlier update, called off, comes to i
 
   let finish = (_prepared: PreparedUpdate) => {};
   const first = update.start(job('first', new Promise((resolve) => (finish = resolve))));
-  update.abort();
+  callOff(update);
   await update.start(job('second', Promise.resolve(firmware('second'))));
   await runningUpdater.began({ pid: process.pid, output: join(folder, 'lines') });
   finish(firmware('first'));
   await first;
+  expect(update.state).toMatchObject({ type: 'starting', deviceId: 'second' });
   await vi.waitFor(() => expect(existsSync(join(folder, 'first'))).toBe(false));
   expect(running().left).toMatchObject({ device: { deviceName: 'second' }, pid: process.pid });
 });

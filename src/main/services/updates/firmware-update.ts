@@ -20,6 +20,9 @@ export interface PreparedUpdate {
   readonly options: FirmwareUpdateOption[];
 }
 
+/** How an update has left the device. */
+export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed';
+
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
   readonly device: DeviceFirmware;
@@ -27,9 +30,8 @@ export interface UpdateJob {
   readonly isForcedUpdate?: boolean;
   /** Finds what the updater needs; calls `onDownload` when the firmware has to come from the cloud. */
   prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
-  onInstalled(): void;
   /** However it ended. */
-  onEnd(): void;
+  onEnd(end: UpdateEnd): void;
 }
 
 /**
@@ -43,9 +45,6 @@ type Phase =
   | { name: 'writing'; job: WritingJob };
 
 type WritingJob = Pick<UpdateJob, 'device' | 'isForcedUpdate'>;
-
-/** The user called it off: no failure. */
-class CalledOff extends Error {}
 
 interface Surroundings {
   readonly devices: {
@@ -85,8 +84,7 @@ export class FirmwareUpdate {
   /** Resolves when the updater has started, or the user called the update off. The rest is told by the state. */
   async start(job: UpdateJob): Promise<void> {
     const end = new AbortController();
-    const phase: Phase = { name: 'fetching', job, end };
-    this.phase = phase;
+    this.phase = { name: 'fetching', job, end };
     this.around.windows.SetCriticalState(true);
     this.publish(job, { type: State.Preparing });
     let prepared: PreparedUpdate | undefined;
@@ -97,17 +95,24 @@ export class FirmwareUpdate {
     } catch (error) {
       // The next update may have begun: what is remembered of its updater stays.
       if (prepared) void discard(ownImage(prepared).image);
-      if (end.signal.reason instanceof CalledOff) return;
-      this.finish(job, { type: State.Error });
+      if (!this.holds(job)) return; // the user has called it off
+      this.finish(job, { type: State.Error }, 'not installed');
       throw error;
     }
   }
 
+  private holds(job: UpdateJob): boolean {
+    return this.phase.name !== 'idle' && this.phase.job === job;
+  }
+
   /** Calls off an update that hasn't reached the device yet, and takes the end of the last one off the screen. */
   abort(): void {
-    if (this.phase.name === 'writing') return;
-    if (this.phase.name === 'fetching') this.phase.end.abort(new CalledOff());
-    this.release();
+    if (this.phase.name === 'fetching') {
+      const { job, end } = this.phase;
+      end.abort();
+      this.release();
+      job.onEnd('not installed');
+    }
     this.reset();
   }
 
@@ -142,9 +147,9 @@ export class FirmwareUpdate {
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
     this.beginWriting(job);
     let last: FirmwareUpdateProgress | undefined;
-    const end = (state: FirmwareUpdateStateContext): void => {
+    const end = (...how: [FirmwareUpdateStateContext, UpdateEnd]): void => {
       void this.around.runningUpdater.clear(ownImage(prepared));
-      this.finish(job, state);
+      this.finish(job, ...how);
     };
     progress$.subscribe({
       next: (item) => {
@@ -152,11 +157,8 @@ export class FirmwareUpdate {
         if (item.requirePostInstallAction === undefined)
           this.publish(job, { type: State.Progress, progress: item.progress });
       },
-      error: () => end({ type: State.Error }),
-      complete: () => {
-        if (isInstalled(last)) job.onInstalled();
-        end(stateAfter(last));
-      },
+      error: () => end({ type: State.Error }, 'not installed'),
+      complete: () => end(stateAfter(last), endAfter(last)),
     });
   }
 
@@ -166,10 +168,10 @@ export class FirmwareUpdate {
     startPowerSaveBlocker(); // a computer that falls asleep turns off the device
   }
 
-  private finish(job: UpdateJob, state: FirmwareUpdateStateContext): void {
+  private finish(job: UpdateJob, state: FirmwareUpdateStateContext, end: UpdateEnd): void {
     this.release();
-    job.onEnd();
     this.publish(job, state);
+    job.onEnd(end);
   }
 
   private release(): void {
@@ -190,8 +192,10 @@ export class FirmwareUpdate {
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
 
-const isInstalled = (last: FirmwareUpdateProgress | undefined): boolean =>
-  last?.requirePostInstallAction === false || last?.code?.type === ReturnCodeType.Info;
+function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
+  if (last?.requirePostInstallAction === false) return 'installed';
+  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'not installed';
+}
 
 function stateAfter(last: FirmwareUpdateProgress | undefined): FirmwareUpdateStateContext {
   if (last?.requirePostInstallAction === false) return { type: State.FinishedWithNoAction };

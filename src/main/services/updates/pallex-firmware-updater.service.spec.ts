@@ -2,14 +2,9 @@ import { enumFirmwareOptionGUIDS, type FirmwareUpdateOption, ReturnCodeType } fr
 import { chmodSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { buildProgram } from '../../../../tests/support/built-program';
 import { TestClock } from '../../../../tests/support/clock';
-import {
-  buildUpdater,
-  newestFirmware,
-  order,
-  startProgram,
-  type ToldProgram,
-} from '../../../../tests/support/updater';
+import { newestFirmware, order, startProgram, type ToldProgram } from '../../../../tests/support/updater';
 import { PallexFirmwareUpdaterServiceMock } from './pallex-firmware-updater-mock.service';
 import { PallexFirmwareUpdaterService } from './pallex-firmware-updater.service';
 import { UpdateReturnCodeService } from './update-return-code.service';
@@ -21,7 +16,7 @@ let image: string;
 let devices: ToldProgram;
 
 beforeAll(async () => {
-  ({ folder, tool } = buildUpdater());
+  ({ folder, program: tool } = buildProgram('firmware-updater'));
   image = join(folder, 'altus-75.zip');
   writeFileSync(image, await newestFirmware('altus-75'));
 });

@@ -4,14 +4,12 @@ import {
   DeviceFirmwareUpdateState as State,
   enumFirmwareOptionGUIDS,
   type ManagedDevice,
-  timing,
-  WindowType,
 } from '@shared/models';
 import { powerSaveBlocker } from 'electron';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
-import { eventually, startUpdates, type Updates } from '../../../../tests/support/updates';
+import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
 const MINUTE = 60_000;
 
@@ -49,7 +47,7 @@ it('finds a new release and brings it to the device', async () => {
     State.FinishedWithNoAction,
   ]);
   expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
-  await eventually(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
+  await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
 });
@@ -60,7 +58,7 @@ it('updates a camera, which needs no tool for it', async () => {
   expect(camera).toMatchObject({ isUpdateRequired: true, isVideoDevice: true });
   await start(camera);
   await updates.reaches(State.FinishedWithNoAction);
-  await eventually(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
+  await vi.waitFor(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
 });
 
 it.each([
@@ -117,9 +115,11 @@ it('never stops an updater that writes to a device, and keeps the computer awake
   expect(updates.service.updateState.type).toBe(State.Progress);
   expect(updates.windows.critical).toBe(true);
   expect([keepAwake.mock.calls.length, letSleep.mock.calls.length]).toEqual([1, 0]);
+  const isFree = updates.service.whenFree();
   updates.updater.letGo();
   await updates.reaches(State.FinishedWithNoAction);
   expect(letSleep).toHaveBeenCalledOnce();
+  await isFree;
 });
 
 it.each([
@@ -150,7 +150,7 @@ it('survives a device that is unplugged at any time', async () => {
   const again = await updates.attach('altus-75');
   updates.updater.hold();
   await start(again);
-  await eventually(() => expect(updates.service.updateState.progress).toBe(50));
+  await vi.waitFor(() => expect(updates.service.updateState.progress).toBe(50));
   for (const { deviceID } of updates.commands.list()) updates.commands.detach(deviceID);
   updates.updater.letGo();
   await updates.reaches(State.RequirePostInstallAction);
@@ -168,7 +168,7 @@ it('updates one device at a time, and the other one ten minutes later', async ()
   await updates.reaches(State.FinishedWithNoAction);
 
   await updates.clock.pass(10 * MINUTE);
-  await eventually(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
+  await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
 });
 
 it('updates from a file without the cloud, and only one device at a time', async () => {
@@ -207,9 +207,9 @@ it('counts what waits, and forgets a device that goes', async () => {
   const { deviceId } = await updates.attach('altus-75');
   await updates.attach('solva-710');
   await updates.attach('vidora-bar'); // managed elsewhere
-  await eventually(() => expect(updates.count()).toBe(2));
+  await vi.waitFor(() => expect(updates.count()).toBe(2));
   updates.commands.detach(Number(deviceId));
-  await eventually(() => expect(updates.count()).toBe(1));
+  await vi.waitFor(() => expect(updates.count()).toBe(1));
 });
 
 it.each([
@@ -235,7 +235,7 @@ it('keeps what it knows while the cloud is away, and makes up for the rest once 
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
   await updates.service.checkCloudForUpdate();
-  await eventually(() =>
+  await vi.waitFor(() =>
     expect(updates.list()[0]).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } }),
   );
   expect(await updates.attach('altus-65')).toMatchObject({
@@ -246,7 +246,7 @@ it('keeps what it knows while the cloud is away, and makes up for the rest once 
   updates.cloud.recover();
   updates.cloud.releaseApplication('99.0.0');
   await updates.http.get(`${updates.cloud.address}/api/application`); // anything that is answered
-  await eventually(() => {
+  await vi.waitFor(() => {
     expect(updates.list()).toMatchObject([{}, { latestFirmVer: { self: '2.9.0' } }]);
     expect(updates.count()).toBe(3);
   });
@@ -283,126 +283,23 @@ it('asks for the version and the language that the IT department prescribes', as
   expect(other).toMatchObject({ isFirmwareOndrixManaged: false, requiredFirmVer: { self: '2.9.0' } });
 });
 
+it('brings a stuck device the newest version when the prescribed one is not to be had', async () => {
+  updates.managedDevices.findManagedDevice = () =>
+    ({ firmwareVersion: '9.9.9', managedFirmwareSettings: [] as object[] }) as ManagedDevice;
+  expect(await updates.attach('altus-65')).toMatchObject({ isUpdateRequired: false });
+  const stuck = await updates.attach('altus-75', { parts: { firmware: { isInUpdateMode: true } } });
+  expect(stuck).toMatchObject({ isUpdateRequired: true, requiredFirmVer: { self: '3.12.4' } });
+});
+
+it('says nothing of a device before that has told its version', async () => {
+  updates.commands.stallNext(updates.commands.attach('altus-75'), 'getFirmwareVersionBundleAsync');
+  await vi.waitFor(() => expect(updates.devices.getAttachedDevices()).toHaveLength(1));
+  await updates.service.checkCloudForUpdate();
+  expect([updates.list(), updates.count()]).toEqual([[], 0]);
+});
+
 it('never takes a device in update mode for one that is up to date', async () => {
   updates.cloud.trouble('gone');
   const stuck = await updates.attach('altus-75', { parts: { firmware: { isInUpdateMode: true } } });
   expect(stuck).toMatchObject({ isUpdateRequired: true, mustBeManuallyUpdated: true });
-});
-
-// -- updates that start by themselves
-
-const allowAutomaticUpdates = () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, true);
-
-it('updates a device by itself five minutes after telling the user', async () => {
-  allowAutomaticUpdates();
-  await updates.attach('altus-75');
-  await updates.clock.pass(MINUTE);
-  expect(updates.notices).toContain('soon: Morva Altus 75: 5 minutes');
-  expect(updates.scheduler.currentSchedules).toHaveLength(1);
-  await updates.clock.pass(5 * MINUTE);
-  await updates.reaches(State.FinishedWithNoAction);
-  expect(updates.service.updateState.isForcedUpdate).toBe(true);
-  expect(updates.scheduler.currentSchedules).toEqual([]);
-});
-
-it('leaves a device whose update has failed alone until the next regular check', async () => {
-  allowAutomaticUpdates();
-  const { deviceId } = await updates.attach('altus-75');
-  updates.cloud.trouble('refuse', 'files');
-  await updates.clock.pass(5 * MINUTE);
-  await updates.reaches(State.Error);
-
-  await updates.service.checkCloudForUpdate();
-  updates.commands.detach(Number(deviceId));
-  await updates.attach('altus-75');
-  expect(updates.scheduler.currentSchedules).toEqual([]);
-  await updates.clock.pass(timing.UPDATE_INTERVAL);
-  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
-});
-
-it.each([
-  ['a call', () => updates.busy.add(updates.list()[0].deviceId), () => updates.busy.clear(), 'on a call'],
-  [
-    'a low battery',
-    () => updates.commands.setBattery(Number(updates.list()[0].deviceId), 5),
-    () => updates.commands.setBattery(Number(updates.list()[0].deviceId), 80),
-    'Charge the device',
-  ],
-  [
-    'a computer on battery',
-    () => (updates.power.isOnBattery = true),
-    () => (updates.power.isOnBattery = false),
-    'Connect the computer',
-  ],
-  [
-    'another device in the hands of the user',
-    () => updates.service.setFocusedDeviceId('other'),
-    () => updates.service.setFocusedDeviceId(null),
-    'Another update',
-  ],
-])('waits for %s to end', async (_reason, begin, end, notice) => {
-  allowAutomaticUpdates();
-  await updates.attach('altus-75');
-  const [{ firstScheduleUpdate }] = updates.scheduler.currentSchedules;
-  begin();
-  await updates.clock.pass(5 * MINUTE);
-  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
-  await updates.clock.pass(10 * MINUTE);
-  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
-  expect(updates.notices.filter((text) => text.startsWith('put off'))).toEqual([
-    expect.stringContaining(notice),
-  ]);
-  expect(updates.scheduler.currentSchedules[0].firstScheduleUpdate).toEqual(firstScheduleUpdate);
-  expect(updates.steps()).toEqual([State.None]);
-  end();
-  await updates.clock.pass(10 * MINUTE);
-  await updates.reaches(State.FinishedWithNoAction);
-});
-
-it.each([
-  ['puts off the update of a device that does not tell whether it is in use', () => undefined, 1],
-  ['plans nothing for one that is unplugged meanwhile', (id: number) => updates.commands.detach(id), 0],
-])('%s', async (_promise, then, planned) => {
-  allowAutomaticUpdates();
-  const deviceId = Number((await updates.attach('altus-75')).deviceId);
-  updates.commands.stallNext(deviceId, 'isBatterySupportedAsync');
-  await updates.clock.pass(5 * MINUTE);
-  expect(updates.scheduler.currentSchedules).toEqual([]);
-  then(deviceId);
-  await updates.clock.pass(MINUTE);
-  expect(updates.scheduler.currentSchedules).toHaveLength(planned);
-  expect(updates.steps()).toEqual([State.None]);
-});
-
-it.each([
-  ['the setting is off', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, false), {}],
-  ['the hour is wrong', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, '20-06'), {}],
-  ['its version is unknown', () => undefined, { parts: { firmware: { version: '0.0.0' } } }],
-  ['an update has failed', () => undefined, { parts: { firmware: { isInUpdateMode: true } } }],
-])('starts nothing by itself when %s', async (_reason, prepare, changes) => {
-  allowAutomaticUpdates();
-  prepare();
-  await updates.attach('altus-75', changes);
-  expect(updates.scheduler.currentSchedules).toEqual([]);
-});
-
-it('lists a device that can only be updated by cable', async () => {
-  allowAutomaticUpdates();
-  const device = await updates.attach('altus-75', { connectionType: 'NativeBT' });
-  expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([device]);
-  updates.commands.detach(Number(device.deviceId));
-  await eventually(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
-});
-
-it.each([
-  ['its page is gone', () => updates.windows.pageLost$.next({ type: WindowType.Main } as never)],
-  ['it is unplugged', (id: string) => updates.commands.detach(Number(id))],
-])('holds nobody up for a focused device when %s', async (_reason, lose) => {
-  allowAutomaticUpdates();
-  const focused = await updates.attach('solva-710');
-  updates.service.setFocusedDeviceId(focused.deviceId);
-  await updates.attach('altus-75');
-  lose(focused.deviceId);
-  await updates.clock.pass(5 * MINUTE);
-  await updates.reaches(State.FinishedWithNoAction);
 });

@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
+import { filter, firstValueFrom, type Observable, pairwise, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
@@ -28,8 +28,8 @@ import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
-import { FirmwareUpdate } from './firmware-update';
-import { findReasonToWait } from './reasons-to-wait';
+import { FirmwareUpdate, type UpdateJob } from './firmware-update';
+import { findReasonToWait, needsAnotherConnection } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
 
 const SOURCE = 'UpdateService';
@@ -86,9 +86,10 @@ export interface UpdateNeeds {
   >;
   softphones: { updateSoftphoneIntegration(): Promise<unknown> };
   scheduler: FirmwareSchedulerService;
+  platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
-  windows: Pick<WindowService, 'updateTitle' | 'pageLost$'>;
+  windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalState'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
 }
@@ -113,7 +114,9 @@ export class UpdateService {
     this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
     this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
-    this.automatic = new AutomaticUpdates(around, (device, first) => this.updateByItself(device, first));
+    this.automatic = new AutomaticUpdates(around, (device, isStillDue) =>
+      this.updateByItself(device, isStillDue),
+    );
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
@@ -126,11 +129,12 @@ export class UpdateService {
     return this.update.state$;
   }
 
-  get deviceUpdatesList(): DeviceFirmware[] {
-    return this.records.all;
+  /** Resolves when no update runs. */
+  async whenFree(): Promise<void> {
+    await firstValueFrom(this.updateState$.pipe(filter(() => !this.update.isRunning)));
   }
 
-  getStoredDevices(): DeviceFirmware[] {
+  get deviceUpdatesList(): DeviceFirmware[] {
     return this.records.all;
   }
 
@@ -208,9 +212,9 @@ export class UpdateService {
       isTemporary: false,
       options: withPrescribed(device, options),
     });
-    this.update
-      .start({ ...this.jobFor(device), prepare })
-      .catch((error: unknown) => this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error));
+    this.run({ device, prepare }).catch((error: unknown) =>
+      this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error),
+    );
   }
 
   /** Leaves an updater alone that already writes to the device. */
@@ -314,7 +318,7 @@ export class UpdateService {
 
   private async checkFirmware(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const record = await this.records.check(device);
-    if (record) this.automatic.consider(record);
+    if (record) this.automatic.consider(record, needsAnotherConnection(device, this.around.platform));
     return record;
   }
 
@@ -325,14 +329,18 @@ export class UpdateService {
 
   // -- the way to the updater
 
-  private async updateByItself(device: DeviceFirmware, firstScheduleUpdate: Date): Promise<void> {
-    const record = this.recordOf(device.deviceId, device.serialNumber);
+  private async updateByItself(planned: DeviceFirmware, isStillDue: () => boolean): Promise<void> {
+    // What was known when it was planned may be an hour old.
+    const device = this.around.devices.getDevice(planned.deviceId);
+    const record = device && (await this.checkFirmware(device));
+    if (!record || !isStillDue()) return;
     const obstacle = findReasonToWait(record, this.around);
     const ownReason = await inTime(USE_MS, obstacle, PostponeReason.DeviceBusy, this.clock);
-    if (!this.records.find(record.deviceId)) return; // gone meanwhile: it is planned anew when it comes back
-    const reason = ownReason ?? this.otherUpdate(record);
-    if (reason !== undefined) return this.automatic.putOff(record, reason, firstScheduleUpdate);
-    this.automatic.begins(record);
+    if (!isStillDue()) return; // gone meanwhile, or the user has decided otherwise
+    // Pages hold the critical state while they write to a device, and need no notice of it.
+    const isUserAtWork = !this.update.isRunning && this.around.windows.isInCriticalState;
+    const reason = ownReason ?? (isUserAtWork ? undefined : this.otherUpdate(record));
+    if (isUserAtWork || reason !== undefined) return this.automatic.putOff(record, reason);
     await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
   }
 
@@ -347,12 +355,15 @@ export class UpdateService {
     throw new Error(`Could not find device ${deviceId}`);
   }
 
-  private jobFor(device: DeviceFirmware) {
-    return {
-      device,
-      onInstalled: () => this.automatic.updated(device),
-      onEnd: () => (this.focusedDeviceId = undefined),
-    };
+  private run(job: Omit<UpdateJob, 'onEnd'>): Promise<void> {
+    this.automatic.begins(job.device);
+    return this.update.start({
+      ...job,
+      onEnd: (end) => {
+        this.focusedDeviceId = undefined;
+        this.automatic.ended(job.device, end);
+      },
+    });
   }
 
   private runFromCloud(
@@ -361,8 +372,8 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
     isForcedUpdate = false,
   ): Promise<void> {
-    return this.update.start({
-      ...this.jobFor(device),
+    return this.run({
+      device,
       isForcedUpdate,
       prepare: async (onDownload, signal) => {
         const image = await this.download(device, version, onDownload, signal);

@@ -38,18 +38,6 @@ export class WindowEventsSenderService {
     this.tellOfReport('collecting');
   }
 
-  SendDiagnosticsCountCollectingIncr(count: number): void {
-    this.tellOfReport('diag-reply-collecting-increment', count);
-  }
-
-  SendDiagnosticsCountCollectingTotal(total: number): void {
-    this.tellOfReport('diag-reply-collecting-total', total);
-  }
-
-  SendDiagnosticsStatusPackingRes(): void {
-    this.tellOfReport('packing-resources');
-  }
-
   SendDiagnosticStatusPacking(): void {
     this.tellOfReport('packing');
   }
@@ -68,6 +56,10 @@ export class WindowEventsSenderService {
 
   SendDiagnosticStatusCancel(): void {
     this.tellOfReport('diag-reply-cancel');
+  }
+
+  SendDiagnosticStatusFailed(): void {
+    this.tellOfReport('diag-reply-failed');
   }
 
   // -- updates and device settings

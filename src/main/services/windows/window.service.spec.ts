@@ -277,8 +277,9 @@ describe('the critical state', () => {
       [[main, true], true],
       [['updates', true], true],
       [['report', true], true],
-      [['updates', false], true], // with it goes what the pages took that led to the update
-      [['report', false], false],
+      [['updates', false], true],
+      [['report', false], true],
+      [[main, false], false],
     ];
     for (const [change, isOn] of steps) {
       windows.setCriticalState(...change);

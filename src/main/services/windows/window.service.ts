@@ -262,9 +262,6 @@ export class WindowService {
   setCriticalState(holder: CriticalHolder, holds: boolean): void {
     const before = this.isInCriticalState;
     this.criticalState.set(holder, holds);
-    // The pages that lead to an update take the state and leave it to the update to end it.
-    if (holder === 'updates' && !holds)
-      for (const { id } of this.queryWindowsOfType(WindowType.Main).all) this.criticalState.set(id, false);
     if (this.isInCriticalState === before) return;
     this.tray.setCriticalState(this.isInCriticalState);
     this.messageWindowsOfType(WindowType.Tray, BrowserWindowEvents.SetCriticalState, this.isInCriticalState);

@@ -15,7 +15,6 @@ import { ButtonComponent } from '../controls/button/button.component';
 import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
 import { IconComponent } from '../controls/icon/icon.component';
 import { LoggingService } from '../window/logging.service';
-import { AppSnackItemComponent } from '../controls/toasts/app-snack-item.component';
 import { SnackCardComponent } from '../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../controls/toasts/snack-store';
@@ -35,7 +34,8 @@ const RETRY_MS = 4000;
   templateUrl: './offline-snack.component.html',
   styleUrl: './offline-snack.component.css',
 })
-export class OfflineSnackComponent extends AppSnackItemComponent {
+export class OfflineSnackComponent {
+  protected readonly snack = inject(SnackStore);
   private readonly connection = inject(ConnectionService);
   private readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
@@ -68,14 +68,13 @@ export class OfflineSnackComponent extends AppSnackItemComponent {
   protected readonly notice = computed(() => notices[this.connectionState()]);
 
   constructor() {
-    super();
     effect(() => {
       this.ref.variant = this.notice().icon === 'danger' ? 'danger' : undefined;
     });
     // Whoever made it small wants to hear of a change, though.
     effect(() => {
       this.connectionState();
-      this.onEnlarge();
+      this.snack.enlarge();
     });
     effect((onCleanup) => {
       if (this.status() !== 'online') return;

@@ -1,4 +1,5 @@
 import { type SerializedDevice } from '@shared/models';
+import { unsupportedTexts } from '../devices/device-texts';
 import { type Question, notice } from '../controls/dialogs/questions.service';
 
 /** How a pairing went, for users who have to know before they go on. */
@@ -16,11 +17,6 @@ export const pairingFailed = (reason = ''): Question<void> => ({
   ],
   answers: [{ text: 'Close', value: undefined, look: 'primary' }],
 });
-
-export const unsupportedTexts = ({ deviceName }: SerializedDevice, dongleName: string): [string, string] => [
-  `The ${deviceName} is not officially supported with the ${dongleName} Bluetooth adapter.`,
-  `If you experience connection instability or call control issues, it is recommended to pair the ${deviceName} with an earlier model of the Morva Bluetooth adapter.`,
-];
 
 export function unsupportedDevice(headset: SerializedDevice, dongleName: string): Question<void> {
   const [title, advice] = unsupportedTexts(headset, dongleName);

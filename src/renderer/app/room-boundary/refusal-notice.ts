@@ -5,6 +5,9 @@ export const isDuplicate = (error: unknown): boolean => String(error).includes('
 
 export const duplicateText = 'An Roomwise with the same name and meeting room dimensions already exists.';
 
+/** While the camera composes its picture itself, nobody can be marked in it. */
+export const noPreviewText = 'The current Scenara or Automatic Zoom mode does not support video preview.';
+
 /** Tells that something went wrong, or how it went otherwise. */
 export const exclamation = (title: string, ...text: string[]): Question<void> => ({
   ...notice(title, ...text),

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { AppGeneralEvents } from '@shared/events';
 import { ButtonComponent } from '../controls/button/button.component';
+import { AutoFocusDirective } from '../controls/forms/auto-focus.directive';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { WindowService } from '../window/window.service';
 
@@ -8,7 +9,7 @@ import { WindowService } from '../window/window.service';
 @Component({
   selector: 'app-exit-confirmation',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent],
+  imports: [AutoFocusDirective, ButtonComponent],
   template: `
     <main>
       <h1>Exiting Morva Pallex</h1>
@@ -19,7 +20,9 @@ import { WindowService } from '../window/window.service';
       </p>
       <div class="buttons">
         <button appButton (click)="exitKVU()">Yes, exit Morva Pallex</button>
-        <button appButton="primary" (click)="closeExitConfirmationWindow()">No, continue to update</button>
+        <button appButton="primary" appAutoFocus (click)="closeExitConfirmationWindow()">
+          No, continue to update
+        </button>
       </div>
     </main>
   `,

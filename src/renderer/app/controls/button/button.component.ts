@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, input } from '@angular/core';
+import { BusyComponent } from '../busy.component';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
@@ -10,10 +11,11 @@ export type ButtonLook = 'primary' | 'secondary' | 'quiet' | 'icon' | 'link';
 @Component({
   selector: 'button[appButton], a[appButton]',
   changeDetection: ChangeDetectionStrategy.OnPush,
+  imports: [BusyComponent],
   template: `
     <ng-content />
     @if (busy()) {
-      <span class="spinner" aria-hidden="true"></span>
+      <app-busy aria-hidden="true" />
     }
   `,
   styleUrl: './button.component.css',

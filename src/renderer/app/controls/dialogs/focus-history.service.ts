@@ -4,21 +4,20 @@ import { EnvironmentInjector, Injectable, afterNextRender, inject } from '@angul
 @Injectable({ providedIn: 'root' })
 export class FocusHistoryService {
   private readonly injector = inject(EnvironmentInjector);
-  /** The latest comes first. The first dialog of a window brings this service with it, after its button was pressed. */
+  /** The latest comes first. Whatever brings this service with it does so after its button was pressed. */
   private visited: readonly HTMLElement[] = [document.activeElement as HTMLElement];
   private isGoingBack = false;
 
   constructor() {
     document.addEventListener('focusin', ({ target }) => {
       if (this.isGoingBack) return; // what can't be used for the moment is still where the user was
-      const stillThere = this.visited.filter((element) => element !== target && element.isConnected);
-      this.visited = [target as HTMLElement, ...stillThere];
+      this.visited = [...new Set([target as HTMLElement, ...this.visited.flatMap(stillThere)])];
     });
   }
 
   /**
-   * Call it when a dialog goes, or a button is disabled that has just been pressed. Where the latest element can't be
-   * used either, it is the turn of the one before.
+   * Call it when a dialog or a page goes, or a button is disabled that has just been pressed. Where the latest element
+   * can't be used either, it is the turn of the one before.
    */
   goBack(): void {
     // Until then the page behind a dialog is inert, and nothing in it takes the focus.
@@ -28,9 +27,15 @@ export class FocusHistoryService {
   private focusLatest(): void {
     if (!isFocusLost()) return;
     this.isGoingBack = true;
-    this.visited.some(takesFocus);
+    this.visited.flatMap(stillThere).some(takesFocus);
     this.isGoingBack = false;
   }
+}
+
+/** Each page has a rail of its own: what has gone with the last one is the element of the same id in the next. */
+function stillThere(element: HTMLElement): HTMLElement[] {
+  const present = element.isConnected ? element : element.id && document.getElementById(element.id);
+  return present ? [present] : [];
 }
 
 /** The browser takes it from an element that can't be used any more, but not at once. */

@@ -6,11 +6,15 @@ import {
   afterNextRender,
   effect,
   inject,
-  input,
-  output,
   viewChild,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Subject, debounceTime } from 'rxjs';
 import { MouseOverDirective } from './mouse-over.directive';
+import { SnackStore } from './snack-store';
+
+/** The pointer often only crosses a snack on its way. */
+const HOVER_MS = 100;
 
 /**
  * How the content of a snack is laid out: `slot="icon"` beside the text; below it, as long as the pointer or the
@@ -24,13 +28,13 @@ import { MouseOverDirective } from './mouse-over.directive';
     <div
       #card
       class="card"
-      [class.minified]="minified()"
-      [class.hovered]="hovered()"
+      [class.minified]="snack.minified()"
+      [class.hovered]="snack.hovered()"
       (appMouseOver)="tellWhetherUsed(card)"
       (focusin)="tellWhetherUsed(card)"
       (focusout)="tellWhetherUsed(card)"
     >
-      <button #icon type="button" class="icon" aria-label="Show the whole notice" (click)="expand.emit()">
+      <button #icon type="button" class="icon" aria-label="Show the whole notice" (click)="snack.expand()">
         <ng-content select="[slot=icon]" />
       </button>
       <div class="text">
@@ -47,19 +51,19 @@ import { MouseOverDirective } from './mouse-over.directive';
   styleUrl: './snack-card.component.css',
 })
 export class SnackCardComponent {
-  readonly minified = input(false);
-  readonly hovered = input(false);
-  readonly hoverChange = output<boolean>();
-  readonly expand = output<void>();
-
+  protected readonly snack = inject(SnackStore);
+  private readonly uses = new Subject<boolean>();
   private readonly icon = viewChild.required<ElementRef<HTMLElement>>('icon');
 
   constructor() {
     const host: HTMLElement = inject(ElementRef).nativeElement;
     const injector = inject(Injector);
+    this.uses
+      .pipe(debounceTime(HOVER_MS), takeUntilDestroyed())
+      .subscribe((isUsed) => this.snack.hover(isUsed));
     // The button that made it small goes with the rest.
     effect(() => {
-      if (this.minified() && host.contains(document.activeElement))
+      if (this.snack.minified() && host.contains(document.activeElement))
         afterNextRender(() => this.icon().nativeElement.focus(), { injector });
     });
   }
@@ -69,6 +73,6 @@ export class SnackCardComponent {
    * doesn't count: the user has gone with the pointer.
    */
   protected tellWhetherUsed(card: HTMLElement): void {
-    this.hoverChange.emit(card.matches(':hover') || !!card.querySelector(':focus-visible'));
+    this.uses.next(card.matches(':hover') || !!card.querySelector(':focus-visible'));
   }
 }

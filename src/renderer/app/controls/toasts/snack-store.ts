@@ -5,13 +5,12 @@ interface SnackState {
   hovered: boolean;
 }
 
-/** How much a snack shows. Each content provides its own. */
+/** How much a snack shows. Each content provides its own, and `app-snack-card` shows it. */
 @Injectable()
 export class SnackStore {
   private readonly state = signal<SnackState>({ minified: false, hovered: false });
 
   readonly minified = computed(() => this.state().minified);
-  readonly expanded = computed(() => !this.state().minified);
   readonly hovered = computed(() => this.state().hovered);
 
   minify(): void {

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { SnackCardComponent } from './snack-card.component';
 import { type SnackRefAdapter, SnackInjectionToken } from './snack-ref-adapter';
@@ -16,6 +16,13 @@ describe('ToastComponent', () => {
   let toasts: ToastService;
 
   beforeEach(() => {
+    vi.stubGlobal(
+      'ResizeObserver',
+      class {
+        observe(): void {}
+        disconnect(): void {}
+      },
+    );
     host = TestBed.createComponent(ToastComponent);
     toasts = TestBed.inject(ToastService);
   });
@@ -66,40 +73,48 @@ describe('SnackStore', () => {
   });
 });
 
-it('keeps the buttons of a snack while the focus is on them, wherever the pointer goes', () => {
-  const card = TestBed.createComponent(SnackCardComponent);
-  const told: boolean[] = [];
-  card.componentInstance.hoverChange.subscribe((isUsed) => told.push(isUsed));
-  card.detectChanges();
-  const root: HTMLElement = card.nativeElement;
-  document.body.append(root);
-
-  root.querySelector('button')!.focus();
-  root.querySelector('.card')!.dispatchEvent(new MouseEvent('mouseleave'));
-  root.querySelector('button')!.blur();
-
-  expect(told).toEqual([true, true, false]);
-});
-
-it('keeps the focus in a snack that is made small by keyboard', async () => {
+describe('The card of a snack', () => {
   @Component({
     imports: [SnackCardComponent],
-    template: `<app-snack-card [minified]="isSmall()">
-      <button slot="buttons" (click)="isSmall.set(true)">Minimize</button>
+    providers: [SnackStore],
+    template: `<app-snack-card>
+      <button slot="buttons" (click)="snack.minify()">Minimize</button>
     </app-snack-card>`,
   })
   class Snack {
-    readonly isSmall = signal(false);
+    readonly snack = inject(SnackStore);
   }
-  const snack = TestBed.createComponent(Snack);
-  const root: HTMLElement = snack.nativeElement;
-  document.body.append(root);
-  await snack.whenStable();
-  const [icon, minimize] = root.querySelectorAll('button');
 
-  minimize.focus();
-  minimize.click();
-  await snack.whenStable();
+  async function open() {
+    const content = TestBed.createComponent(Snack);
+    const root: HTMLElement = content.nativeElement;
+    document.body.append(root);
+    await content.whenStable();
+    const [icon, minimize] = root.querySelectorAll('button');
+    return { root, icon, minimize, snack: content.componentInstance.snack };
+  }
 
-  expect(document.activeElement).toBe(icon);
+  it('keeps its buttons while the focus is on them, wherever the pointer goes', async () => {
+    const { root, icon, snack } = await open();
+    vi.useFakeTimers();
+    const isUsed = async () => {
+      await vi.advanceTimersByTimeAsync(200);
+      return snack.hovered();
+    };
+
+    icon.focus();
+    expect(await isUsed()).toBe(true);
+    root.querySelector('.card')!.dispatchEvent(new MouseEvent('mouseleave'));
+    expect(await isUsed()).toBe(true);
+    icon.blur();
+    expect(await isUsed()).toBe(false);
+    vi.useRealTimers();
+  });
+
+  it('keeps the focus when it is made small by keyboard', async () => {
+    const { icon, minimize } = await open();
+    minimize.focus();
+    minimize.click();
+    await vi.waitFor(() => expect(document.activeElement).toBe(icon));
+  });
 });

@@ -54,7 +54,7 @@ const positions: Record<TooltipPlacement, ConnectedPosition[]> = {
   host: {
     '(mouseenter)': 'show()',
     '(mouseleave)': 'hide()',
-    '(focusin)': 'show()',
+    '(focusin)': 'showForKeyboard($event)',
     '(focusout)': 'hide()',
     '(keydown.escape)': 'hide()',
   },
@@ -93,6 +93,11 @@ export class TooltipDirective {
     const tooltip = this.overlayRef.attach(new ComponentPortal(TooltipComponent));
     tooltip.setInput('text', text);
     this.overlayRef.detachments().subscribe(() => this.hide());
+  }
+
+  /** A click leaves the focus behind, and a dialog brings it back: then nobody asks for an explanation. */
+  protected showForKeyboard({ target }: FocusEvent): void {
+    if ((target as Element).matches(':focus-visible')) this.show();
   }
 
   hide(): void {

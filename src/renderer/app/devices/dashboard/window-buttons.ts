@@ -1,5 +1,6 @@
 import { type SerializedDevice, WindowType } from '@shared/models';
 import { type IconName } from '../../controls/icon/icons';
+import { noCameraController } from '../device-texts';
 
 export interface WindowButton {
   readonly type: WindowType;
@@ -30,9 +31,7 @@ export function windowButtons(
       type: WindowType.CameraController,
       icon: 'camera',
       text: 'Camera controller',
-      obstacle: isTiloraViewEnabled
-        ? 'To use the Camera Controller, you must disable Scenara in Settings > Camera.'
-        : undefined,
+      obstacle: isTiloraViewEnabled ? noCameraController : undefined,
     },
   ];
   return buttons.filter((button) => !!button);

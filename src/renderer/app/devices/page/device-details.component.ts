@@ -25,6 +25,7 @@ import { ToastService } from '../../controls/toasts/toast.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
+import { noCameraController } from '../device-texts';
 import { injectDeviceWindows } from '../device-window';
 import { DevicesService } from '../devices.service';
 import { DeviceSettingsComponent } from '../settings/device-settings.component';
@@ -58,6 +59,7 @@ export class DeviceDetailsComponent {
   private readonly toasts = inject(ToastService);
   private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
   protected readonly WindowType = WindowType;
+  protected readonly noCameraController = noCameraController;
   protected readonly windows = injectDeviceWindows();
 
   /** What keeps the device from working, if anything does. */

@@ -6,13 +6,12 @@ import {
   inject,
   linkedSignal,
   signal,
-  untracked,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TrayDashboardEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
+import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { OnboardingComponent } from '../../network/wizard/onboarding.component';
 import { SidebarNpsService } from '../../page/sidebar/sidebar-nps.service';
@@ -29,6 +28,7 @@ import { DeviceDetailsComponent } from './device-details.component';
   selector: 'app-device',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
+    AutoFocusDirective,
     ButtonComponent,
     DeviceDetailsComponent,
     DevicePairingButtonComponent,
@@ -39,15 +39,14 @@ import { DeviceDetailsComponent } from './device-details.component';
   ],
   templateUrl: './device.component.html',
   styleUrl: './device.component.css',
-  host: { '[class.leaving]': 'isLeaving()' },
+  host: { '[class.leaving]': 'sidebar.isLeaving()' },
 })
 export class DeviceComponent {
   private readonly devices = inject(DevicesService);
   private readonly ipc = inject(IpcWrapperService);
   private readonly updates = inject(UpdatesService);
-  private readonly sidebar = inject(SidebarNpsService);
+  protected readonly sidebar = inject(SidebarNpsService);
 
-  protected readonly isLeaving = signal(false);
   protected readonly deviceSettingsOpen = signal(false);
   protected readonly currentDevice = this.devices.currentDevice;
   /** Behind the open settings the page keeps still. */
@@ -71,20 +70,13 @@ export class DeviceComponent {
   );
   protected readonly update = computed(() => {
     const device = this.device();
-    if (!device || device.isRemoteMorvaPlusManagementEnabled) return undefined;
-    if (this.updates.needsRecovery(device)) return { icon: 'recover', text: 'Recover now' } as const;
-    const firmware = this.updates.firmwareOf(device.deviceId);
-    const isOffered =
-      firmware?.isUpdateRequired && !firmware.isFirmwareUpdateInProgress && !device.isInFirmwareUpdateMode;
-    return isOffered ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+    return device && this.updates.offerFor(device);
   });
 
   constructor() {
-    this.sidebar.leaving$.pipe(takeUntilDestroyed()).subscribe(() => this.isLeaving.set(true));
     // The device was unplugged, or nobody has chosen one. A new window may know the devices later than its page.
     effect(() => {
-      const isGone = !this.currentDevice() && this.devices.listing() !== 'asked';
-      if (isGone) untracked(() => this.sidebar.goBack());
+      if (!this.currentDevice() && this.devices.listing() !== 'asked') this.sidebar.isLeaving.set(true);
     });
   }
 

@@ -3,6 +3,7 @@ import { type SerializedDevice, getbatteryIcon } from '@shared/models';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { type IconName } from '../../controls/icon/icons';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
+import { unsupportedTexts } from '../device-texts';
 
 /** How a device is connected, charged and used, in one line. */
 @Component({
@@ -24,11 +25,9 @@ export class DeviceUtilComponent {
     return this.showPairedWith() && parentDeviceId && !isUSBHub ? pairedWithName : undefined;
   });
   protected readonly unsupported = computed(() => {
-    const { deviceName, pairedWithName, isConnectedWithBLEWithoutSupport } = this.device();
-    return isConnectedWithBLEWithoutSupport
-      ? `The ${deviceName} is not officially supported with the ${pairedWithName} Bluetooth adapter.\n\n` +
-          'If you experience connection instability or call control issues, it is recommended to pair the ' +
-          `${deviceName} with an earlier model of the Morva Bluetooth adapter.`
+    const headset = this.device();
+    return headset.isConnectedWithBLEWithoutSupport
+      ? unsupportedTexts(headset, headset.pairedWithName).join('\n\n')
       : '';
   });
   protected readonly connection = computed(() => {

@@ -1,6 +1,6 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { NpsFeedbackEvents } from '@shared/events';
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 
 /** What the rail shares with the pages beside it. */
@@ -8,25 +8,13 @@ import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 export class SidebarNpsService {
   /** Attached devices that wait for a rating. */
   readonly npsCount = new BehaviorSubject(0);
-  /** The rail has started to go back. */
-  readonly leaving$ = new Subject<void>();
-  /** A page asks the rail to go back. */
-  readonly back$ = new Subject<void>();
+  /** The child page is on its way out: set it, and the rail leads back. */
+  readonly isLeaving = signal(false);
   readonly isBackDisabled$ = new BehaviorSubject(false);
-  /** Each page has a rail of its own: the next one takes over the focus of the item that led there. */
-  focusedItem?: string;
 
   constructor() {
     const ipc = inject(IpcWrapperService);
     ipc.on(NpsFeedbackEvents.SetNpsCount, (count) => this.npsCount.next(count));
     ipc.send(NpsFeedbackEvents.GetNpsCount);
-  }
-
-  isLeaving(): void {
-    this.leaving$.next();
-  }
-
-  goBack(): void {
-    this.back$.next();
   }
 }

@@ -3,20 +3,24 @@ import { TestBed } from '@angular/core/testing';
 import { Router, RouterOutlet, provideRouter } from '@angular/router';
 import { MainEvents, NpsFeedbackEvents } from '@shared/events';
 import { installBridge } from '../../../testing/fake-bridge';
-import { SidebarNpsService } from './sidebar-nps.service';
 import { SidebarComponent } from './sidebar.component';
 
 @Component({
   imports: [SidebarComponent, RouterOutlet],
-  template: '<sidebar delayOnLeave /><router-outlet />',
+  template: '<sidebar delayOnLeave /><button id="tile">Open</button><router-outlet />',
 })
 class Devices {}
+
+@Component({ selector: 'app-other', imports: [SidebarComponent], template: '<sidebar />' })
+class Other {}
 
 @Component({ selector: 'app-device', template: 'one device' })
 class Device {}
 
 @Component({ imports: [RouterOutlet], template: '<router-outlet />' })
 class Window {}
+
+const back = (root: HTMLElement) => root.querySelector<HTMLElement>('.back');
 
 describe('SidebarComponent', () => {
   async function open(address: string) {
@@ -27,7 +31,7 @@ describe('SidebarComponent', () => {
         provideRouter([
           { path: '', pathMatch: 'full', redirectTo: 'devices' },
           { path: 'devices', component: Devices, children: [{ path: 'device', component: Device }] },
-          ...['updates', 'settings', 'feedback', 'help'].map((path) => ({ path, component: Device })),
+          ...['updates', 'settings', 'feedback', 'help'].map((path) => ({ path, component: Other })),
         ]),
       ],
     });
@@ -44,8 +48,8 @@ describe('SidebarComponent', () => {
       bridge,
       router,
       after,
-      items: () => [...root.querySelectorAll('.item:not(.away)')].map(({ id }) => id),
-      back: () => root.querySelector<HTMLElement>('.back'),
+      root,
+      items: () => [...root.querySelectorAll('.item')].map(({ id }) => id),
       dots: () => [...root.querySelectorAll('.item:has(.dot)')].map(({ id }) => id),
     };
   }
@@ -55,30 +59,48 @@ describe('SidebarComponent', () => {
     vi.useRealTimers();
   });
 
-  it('gives way to a back button on a child page, and returns with it', async () => {
-    const { router, after, items, back } = await open('/');
-    expect(items()).toEqual(['device', 'pairing', 'updates', 'settings', 'help']);
+  it('gives way to a back button on a child page, wherever the user comes from', async () => {
+    const { router, after, root } = await open('/');
+    expect(back(root)).toBeNull();
 
-    void router.navigateByUrl('/devices/device');
-    await after(40);
-    expect(items()).toEqual(['updates', 'settings', 'help']);
-    expect(back()).toBeNull();
-    await after(80);
-    expect(items()).toEqual([]);
-
-    back()!.click();
-    await after(400);
-    expect([router.url, back(), items().length]).toEqual(['/devices/device', null, 5]);
-    await after(50);
-    expect(router.url).toBe('/devices');
+    for (const start of ['/devices', '/updates']) {
+      await router.navigateByUrl(start);
+      await router.navigateByUrl('/devices/device');
+      await after(0);
+      back(root)!.click();
+      await after(400);
+      expect([router.url, back(root)]).toEqual(['/devices/device', null]);
+      await after(50);
+      expect(router.url).toBe('/devices');
+    }
   });
 
-  it('leaves a user alone who has gone elsewhere meanwhile', async () => {
-    const { router, after } = await open('/devices/device');
-    TestBed.inject(SidebarNpsService).goBack();
-    void router.navigateByUrl('/help');
+  it.each(['/help', '/devices/device'])('leaves a user alone who has chosen %s meanwhile', async (page) => {
+    const { router, after, root } = await open('/devices/device');
+    back(root)!.click();
+    await after(200);
+    void router.navigateByUrl(page);
     await after(1000);
-    expect(router.url).toBe('/help');
+    expect([router.url, !!back(root)]).toEqual([page, page !== '/help']);
+  });
+
+  it('brings the focus back to what led to the page, and to the same item in the rail of the next', async () => {
+    const { router, after, root } = await open('/');
+    document.body.append(root);
+    const focused = () => document.activeElement?.id;
+
+    root.querySelector<HTMLElement>('#tile')!.focus();
+    await router.navigateByUrl('/devices/device');
+    await after(0);
+    back(root)!.focus();
+    back(root)!.click();
+    await after(450);
+    expect(focused()).toBe('tile');
+
+    root.querySelector<HTMLElement>('#updates')!.focus();
+    await router.navigateByUrl('/updates');
+    await after(0);
+    expect([focused(), document.activeElement?.isConnected]).toEqual(['updates', true]);
   });
 
   it('shows feedback only where it is wanted, with a dot while ratings are due', async () => {

@@ -1,19 +1,24 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  DestroyRef,
-  Injector,
-  afterNextRender,
   booleanAttribute,
   computed,
+  effect,
   inject,
   input,
-  output,
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, GuardsCheckEnd, Router, RouterLink, RouterLinkActive } from '@angular/router';
-import { filter } from 'rxjs';
+import {
+  ActivatedRoute,
+  NavigationCancel,
+  NavigationEnd,
+  NavigationSkipped,
+  Router,
+  RouterLink,
+  RouterLinkActive,
+} from '@angular/router';
+import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { type IconName } from '../../controls/icon/icons';
 import { UpdatesService } from '../../updates/updates.service';
@@ -29,7 +34,6 @@ interface NavItem {
   readonly news?: string;
 }
 
-const STEP_MS = 30;
 const LEAVING_MS = 450;
 
 /** The main window's navigation. On a child page its items give way to one button that leads back. */
@@ -46,7 +50,6 @@ export class SidebarComponent {
   readonly delayOnLeave = input(false, { transform: booleanAttribute });
   /** Back leads to the hosting page itself, not to the page above it. */
   readonly navigateSingleLevel = input(false, { transform: booleanAttribute });
-  readonly leaving = output<void>();
 
   protected readonly shared = inject(SidebarNpsService);
   private readonly router = inject(Router);
@@ -54,12 +57,11 @@ export class SidebarComponent {
   private readonly updatesCount = toSignal(inject(UpdatesService).updatesCount, { requireSync: true });
   private readonly showFeedback = toSignal(inject(AppSettingsService).showFeedback, { requireSync: true });
   private readonly npsCount = toSignal(this.shared.npsCount, { requireSync: true });
-  private readonly injector = inject(Injector);
-  private isGone = false;
+  private readonly focusHistory = inject(FocusHistoryService);
+  private readonly isOnChildPage = signal(isChildPage(this.router.url));
 
   protected readonly isBackDisabled = toSignal(this.shared.isBackDisabled$, { requireSync: true });
-  protected readonly showBackButton = signal(false);
-  protected readonly hiddenItems = signal<ReadonlySet<string>>(new Set());
+  protected readonly showBackButton = computed(() => this.isOnChildPage() && !this.shared.isLeaving());
   protected readonly navItems = computed<readonly NavItem[]>(() => [
     { id: 'device', label: 'Device', icon: 'device', route: '/devices' },
     { id: 'pairing', label: 'Pairing', icon: 'pairing', route: '/pairing' },
@@ -76,53 +78,30 @@ export class SidebarComponent {
   ]);
 
   constructor() {
-    this.router.events
-      .pipe(
-        // A page with unsaved edits may not let go.
-        filter((event) => event instanceof GuardsCheckEnd),
-        filter(({ shouldActivate }) => shouldActivate),
-        takeUntilDestroyed(),
-      )
-      .subscribe((event) => this.animateItems(isChildPage(event.urlAfterRedirects)));
-    this.shared.back$.pipe(takeUntilDestroyed()).subscribe(() => this.goBack());
-    inject(DestroyRef).onDestroy(() => (this.isGone = true));
-    afterNextRender(() => this.takeOverFocus());
+    this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      if (event instanceof NavigationEnd) this.arrive();
+      // The user stays, or has chosen another device, whose page has the same address.
+      if (event instanceof NavigationCancel || event instanceof NavigationSkipped)
+        this.shared.isLeaving.set(false);
+    });
+    effect((onCleanup) => {
+      if (!this.shared.isLeaving()) return;
+      const timer = setTimeout(() => this.leave(), this.delayOnLeave() ? LEAVING_MS : 0);
+      onCleanup(() => clearTimeout(timer));
+    });
   }
 
-  protected goBack(): void {
-    this.leaving.emit();
-    this.shared.isLeaving();
-    const current = this.navItems().find(({ route }) => this.router.url.startsWith(route));
-    this.animateItems(false, () => focusIfLost(current?.id));
-    setTimeout(() => this.leave(), this.delayOnLeave() ? LEAVING_MS : 0);
+  private arrive(): void {
+    this.shared.isLeaving.set(false);
+    this.isOnChildPage.set(isChildPage(this.router.url));
+    // A child page takes the focus itself.
+    if (!this.isOnChildPage()) this.focusHistory.goBack();
   }
 
   private leave(): void {
-    // The user has chosen another page meanwhile, and stays there.
-    if (this.isGone) return;
+    // The user has chosen another page meanwhile, and gets there.
+    if (this.router.getCurrentNavigation()) return;
     void this.router.navigate([this.navigateSingleLevel() ? '.' : '..'], { relativeTo: this.route });
-  }
-
-  private takeOverFocus(): void {
-    focusIfLost(this.shared.focusedItem);
-    this.shared.focusedItem = undefined;
-  }
-
-  /**
-   * Items go and come one after another; the back button comes with the last and leaves with the first. `done` follows
-   * when all of them are shown.
-   */
-  private animateItems(back: boolean, done?: () => void): void {
-    const items = this.navItems();
-    items.forEach(({ id }, index) =>
-      setTimeout(() => {
-        if (!back) this.showBackButton.set(false);
-        this.hiddenItems.update((hidden) => (back ? new Set([...hidden, id]) : without(hidden, id)));
-        if (index < items.length - 1) return;
-        this.showBackButton.set(back);
-        if (done && !this.isGone) afterNextRender(done, { injector: this.injector });
-      }, STEP_MS * index),
-    );
   }
 
   private feedbackItem(): NavItem {
@@ -132,11 +111,3 @@ export class SidebarComponent {
 }
 
 const isChildPage = (address: string): boolean => address.lastIndexOf('/') > 0;
-
-const without = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> =>
-  new Set([...ids].filter((other) => other !== id));
-
-/** The button that had the focus may have gone with its page. */
-function focusIfLost(id: string | undefined): void {
-  if (id && document.activeElement === document.body) document.getElementById(id)?.focus();
-}

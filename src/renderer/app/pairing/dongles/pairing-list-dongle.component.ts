@@ -18,7 +18,7 @@ import { IconComponent } from '../../controls/icon/icon.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { EditPairingsModalComponent } from '../dialogs/edit-pairings-modal.component';
 import { SelectDeviceModalComponent } from '../dialogs/select-device-modal.component';
-import { unsupportedTexts } from '../notices';
+import { unsupportedTexts } from '../../devices/device-texts';
 import { sortedPairings, unsupportedHeadsetOf } from '../headset-of';
 import { PairingDialogsService } from '../pairing-dialogs.service';
 import { btToolTipText } from '../pairing-texts';

@@ -20,6 +20,7 @@ import { VideoPreviewComponent } from '../../video/video-preview.component';
 import { WhiteboardRequests } from '../../video/whiteboard/whiteboard-requests';
 import { showWholeRoom } from '../../video/whole-room';
 import { limits } from '../lengths';
+import { noPreviewText } from '../refusal-notice';
 import { RoomBoundaryRequests } from '../room-boundary-requests';
 import { DetectionService } from './detection.service';
 import { FaceLocation, picture } from './face-location';
@@ -48,6 +49,7 @@ export class DetectionZonePreviewComponent implements OnInit {
   readonly width = input<number | null>();
   readonly depth = input<number | null>();
 
+  protected readonly noPreviewText = noPreviewText;
   readonly step = signal<'loading' | 'marking' | 'unmarked' | 'unsupported' | 'critical'>('loading');
 
   private readonly requests = inject(RoomBoundaryRequests);

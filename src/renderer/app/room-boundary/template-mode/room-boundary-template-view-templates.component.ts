@@ -12,7 +12,7 @@ import { WindowService } from '../../window/window.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { AppliedModalComponent } from '../applied-modal.component';
 import { boundaryOf } from '../lengths';
-import { exclamation } from '../refusal-notice';
+import { exclamation, noPreviewText } from '../refusal-notice';
 import { RoomBoundaryRequests } from '../room-boundary-requests';
 import { RoomBoundaryStore } from '../room-boundary-store';
 import { RoomBoundaryTemplatePreviewComponent } from '../room-boundary-template-preview.component';
@@ -78,8 +78,7 @@ export class RoomBoundaryTemplateViewTemplatesComponent {
   );
   /** Empty when the preview can be opened. */
   protected readonly previewRefusal = computed(() => {
-    if (!this.hasPreview())
-      return 'The current Scenara or Automatic Zoom mode does not support video preview.';
+    if (!this.hasPreview()) return noPreviewText;
     if (!this.selected()) return "Preview isn't available for Roomwise - None.";
     if (this.isInUse() && !this.preview.isOpen())
       return "Preview isn't available when the Morva Vidora 50 is in use.";

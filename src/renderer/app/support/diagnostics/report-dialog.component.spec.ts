@@ -47,6 +47,15 @@ describe('The diagnostics report', () => {
     expect(bridge.sentOn(CreateDiagnosticsReport)).toHaveLength(1);
   });
 
+  it('tells a user whose report could not be written, who would take it for cancelled otherwise', async () => {
+    const { reports, settle, text, tell } = start('/full/report.zip');
+    reports.create();
+    await settle();
+    await tell('diag-reply-failed');
+    expect(text()).toMatch(/could not be saved.*\/full\/report\.zip/);
+    expect(text()).not.toMatch(/cancelled/i);
+  });
+
   it('can be cancelled while it is still collecting', async () => {
     const { bridge, reports, settle, text, button, tell } = start('/home/report.zip');
     reports.create();

@@ -2,6 +2,16 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { ButtonComponent } from '../../controls/button/button.component';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { DiagnosticsReportService } from './diagnostics-report.service';
+import { type ReportState } from './report-state';
+
+const titles: Record<ReportState['step'], string> = {
+  idle: '',
+  asked: '',
+  writing: 'Diagnostic Report is generating...',
+  completed: 'Diagnostic Report Completed!',
+  failed: 'Diagnostic Report could not be saved',
+  cancelled: 'Diagnostic Report Cancelled!',
+};
 
 /** Follows the diagnostics report from the chosen file to its end. */
 @Component({
@@ -16,19 +26,12 @@ import { DiagnosticsReportService } from './diagnostics-report.service';
         @switch (report.step) {
           @case ('writing') {
             @if (report.isCollecting) {
-              @if (report.collecting.total; as total) {
-                <progress aria-label="Collected" [max]="total" [value]="report.collecting.done"></progress>
-              } @else {
-                <progress aria-label="Collecting"></progress>
-              }
+              <progress aria-label="Collecting"></progress>
               <p>
                 Collecting diagnostics info... This might take some time
                 <br />
                 Please do not disconnect your devices
               </p>
-            } @else if (report.isPackingResources) {
-              <progress aria-label="Copied"></progress>
-              <p>Copying resources</p>
             } @else {
               <progress
                 aria-label="Copied"
@@ -47,6 +50,14 @@ import { DiagnosticsReportService } from './diagnostics-report.service';
               <br />
               <span class="selectable">{{ report.path }}</span>
             </p>
+          }
+          @case ('failed') {
+            <p>
+              It could not be written to
+              <br />
+              <span class="selectable">{{ report.path }}</span>
+            </p>
+            <p>Make sure that the disk has free space, or save it in another folder.</p>
           }
           @case ('cancelled') {
             <p>Report generation was cancelled!</p>
@@ -80,9 +91,5 @@ export class ReportDialogComponent {
   protected readonly state = this.reports.state;
   protected readonly isOpen = computed(() => !['idle', 'asked'].includes(this.state().step));
 
-  protected readonly title = computed(() => {
-    const { step } = this.state();
-    if (step === 'writing') return 'Diagnostic Report is generating...';
-    return step === 'cancelled' ? 'Diagnostic Report Cancelled!' : 'Diagnostic Report Completed!';
-  });
+  protected readonly title = computed(() => titles[this.state().step]);
 }

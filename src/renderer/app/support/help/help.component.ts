@@ -1,7 +1,6 @@
-import { ChangeDetectionStrategy, Component, computed, inject, resource } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, NavigationEnd, Router, RouterOutlet } from '@angular/router';
-import { filter, map, merge } from 'rxjs';
+import { ChangeDetectionStrategy, Component, computed, inject, resource, signal } from '@angular/core';
+import { MAKER_SITE } from '@shared/contract/addresses';
+import { ActivatedRoute, Router, RouterOutlet } from '@angular/router';
 import { AppVersionInfoService } from '../../window/app-version-info.service';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { ConnectionService } from '../../connection/connection.service';
@@ -11,7 +10,7 @@ import { ReportDialogComponent } from '../diagnostics/report-dialog.component';
 import { MainPageComponent } from '../../page/main-page.component';
 import { SidebarNpsService } from '../../page/sidebar/sidebar-nps.service';
 import { SidebarComponent } from '../../page/sidebar/sidebar.component';
-import { MAKER_SITE, webAddresses } from '../../window/web-addresses';
+import { webAddresses } from '../../window/web-addresses';
 import { HelpTopicComponent } from './help-topic.component';
 import { TermsConditionsTabType } from './terms/terms-conditions-tab-type';
 
@@ -37,6 +36,7 @@ export class HelpComponent {
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly reports = inject(DiagnosticsReportService);
+  private readonly sidebar = inject(SidebarNpsService);
 
   protected readonly addresses = webAddresses;
   protected readonly makerDomain = new URL(MAKER_SITE).host;
@@ -61,16 +61,10 @@ export class HelpComponent {
     ];
   });
 
+  protected readonly isTermsShown = signal(false);
   /** It makes room for the terms, and is back as soon as the user starts to go back. */
-  protected readonly isMainHelpSectionVisible = toSignal(
-    merge(
-      this.router.events.pipe(
-        filter((event) => event instanceof NavigationEnd),
-        map(() => !this.route.firstChild),
-      ),
-      inject(SidebarNpsService).leaving$.pipe(map(() => true)),
-    ),
-    { initialValue: !this.route.firstChild },
+  protected readonly isMainHelpSectionVisible = computed(
+    () => !this.isTermsShown() || this.sidebar.isLeaving(),
   );
 
   protected openLink(address: string): void {

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { ShowFirmwareUpdateStep as Step } from '@shared/models';
+import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { appBridge } from '../../window/channels/app-bridge';
 import { CountdownComponent } from '../../controls/countdown/countdown.component';
@@ -29,9 +30,9 @@ const offers = {
 @Component({
   selector: 'app-device-update',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, CountdownComponent, IconComponent, TooltipDirective],
+  imports: [BusyComponent, ButtonComponent, CountdownComponent, IconComponent, TooltipDirective],
   templateUrl: './device-update.component.html',
-  styleUrls: ['./update-row.css', './spinner.css', './device-update.component.css'],
+  styleUrls: ['./update-row.css', './device-update.component.css'],
 })
 export class DeviceUpdateComponent {
   readonly device = input.required<DeviceUpdateRow>();

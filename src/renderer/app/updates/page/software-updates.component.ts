@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { appBridge } from '../../window/channels/app-bridge';
+import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { notice, QuestionsService } from '../../controls/dialogs/questions.service';
@@ -11,9 +12,9 @@ import { UpdatesService } from '../updates.service';
 @Component({
   selector: 'app-software-updates',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, IconComponent],
+  imports: [BusyComponent, ButtonComponent, IconComponent],
   templateUrl: './software-updates.component.html',
-  styleUrls: ['./update-row.css', './spinner.css'],
+  styleUrl: './update-row.css',
 })
 export class SoftwareUpdatesComponent {
   protected readonly updates = inject(UpdatesService);

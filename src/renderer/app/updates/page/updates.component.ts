@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
@@ -28,6 +29,7 @@ import { DeviceUpdateComponent } from './device-update.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
     SoftwareUpdatesComponent,
+    BusyComponent,
     ButtonComponent,
     DeviceUpdateComponent,
     MainPageComponent,
@@ -35,7 +37,7 @@ import { DeviceUpdateComponent } from './device-update.component';
     FirmwareUpdateContainerComponent,
   ],
   templateUrl: './updates.component.html',
-  styleUrls: ['./updates.component.css', './spinner.css'],
+  styleUrl: './updates.component.css',
 })
 export class UpdatesComponent {
   protected readonly updates = inject(UpdatesService);

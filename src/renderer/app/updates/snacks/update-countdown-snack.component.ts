@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { CountdownComponent } from '../../controls/countdown/countdown.component';
-import { AppSnackItemComponent } from '../../controls/toasts/app-snack-item.component';
 import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../../controls/toasts/snack-store';
@@ -16,12 +15,7 @@ import { UpdatesService } from '../updates.service';
   imports: [ButtonComponent, CountdownComponent, SnackCardComponent],
   providers: [SnackStore],
   template: `
-    <app-snack-card
-      [minified]="snack.minified()"
-      [hovered]="snack.hovered()"
-      (hoverChange)="onMouseHover($event)"
-      (expand)="onExpand()"
-    >
+    <app-snack-card>
       <img slot="icon" src="assets/icons/exclamation-icon.svg" alt="" />
       @if (schedules().length === 1) {
         The {{ schedules()[0].deviceName }} will automatically update in
@@ -32,20 +26,20 @@ import { UpdatesService } from '../updates.service';
       }
       During the update you will not be able to use Morva Pallex.
       <ng-container slot="buttons">
-        <button appButton="quiet" (click)="onMinify()">Minimize</button>
+        <button appButton="quiet" (click)="snack.minify()">Minimize</button>
         <button appButton="quiet" (click)="navigateToUpdate()">More options</button>
       </ng-container>
     </app-snack-card>
   `,
 })
-export class UpdateCountdownSnackComponent extends AppSnackItemComponent {
+export class UpdateCountdownSnackComponent {
+  protected readonly snack = inject(SnackStore);
   private readonly router = inject(Router);
   protected readonly schedules = toSignal(inject(UpdatesService).automaticFirmwareUpdates$, {
     requireSync: true,
   });
 
   constructor() {
-    super();
     const ref = inject(SnackInjectionToken);
     effect(() => {
       if (this.schedules().length === 0) ref.dismiss();

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { AppSnackItemComponent } from '../../controls/toasts/app-snack-item.component';
 import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../../controls/toasts/snack-store';
@@ -14,23 +13,19 @@ import { UpdateSnackService } from './update-snack.service';
   imports: [ButtonComponent, SnackCardComponent],
   providers: [SnackStore],
   template: `
-    <app-snack-card
-      [minified]="snack.minified()"
-      [hovered]="snack.hovered()"
-      (hoverChange)="onMouseHover($event)"
-      (expand)="onExpand()"
-    >
+    <app-snack-card>
       <img slot="icon" src="assets/icons/exclamation-icon.svg" alt="" />
       There is a firmware update available for {{ which() }} to the computer using a Morva Bluetooth adapter
       or USB cable to start the update.
       <ng-container slot="buttons">
-        <button appButton="quiet" (click)="onMinify()">Minimize</button>
+        <button appButton="quiet" (click)="snack.minify()">Minimize</button>
         <button appButton="quiet" (click)="navigateToUpdate()">Go to updates</button>
       </ng-container>
     </app-snack-card>
   `,
 })
-export class UpdateRequiredSnackComponent extends AppSnackItemComponent {
+export class UpdateRequiredSnackComponent {
+  protected readonly snack = inject(SnackStore);
   private readonly router = inject(Router);
   private readonly devices = inject(UpdateSnackService).requiredDevicesToUpdate;
 
@@ -42,7 +37,6 @@ export class UpdateRequiredSnackComponent extends AppSnackItemComponent {
   });
 
   constructor() {
-    super();
     const ref = inject(SnackInjectionToken);
     effect(() => {
       if (this.devices().length === 0) ref.dismiss();

@@ -40,9 +40,9 @@ export class CameraChecksService {
   private async checkPicture(device: SerializedDevice): Promise<Refusal | undefined> {
     const { deviceId, isAndroidVideoBar, isAndroidVideoBarStreaming } = device;
     const { Main, Content } = enumStreamType;
-    const isInUse = isAndroidVideoBar
-      ? isAndroidVideoBarStreaming
-      : await this.streams.isStreamOccupied(deviceId, [Main, Content]).catch(() => true);
+    // Some video bars can't tell whether they stream.
+    if (isAndroidVideoBar && !isAndroidVideoBarStreaming) return undefined;
+    const isInUse = await this.streams.isStreamOccupied(deviceId, [Main, Content]).catch(() => true);
     return isInUse ? cameraInUse : undefined;
   }
 

@@ -1,14 +1,8 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  type ElementRef,
-  afterNextRender,
-  inject,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { map } from 'rxjs';
+import { AutoFocusDirective } from '../../../controls/forms/auto-focus.directive';
 import { TabItemComponent } from '../../../controls/tabs/tab-item.component';
 import { TabsComponent } from '../../../controls/tabs/tabs.component';
 import { LegalSectionsComponent } from './legal-sections.component';
@@ -20,7 +14,7 @@ import * as privacy from './privacy-policy';
 @Component({
   selector: 'app-terms-conditions',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [LegalSectionsComponent, TabItemComponent, TabsComponent],
+  imports: [AutoFocusDirective, LegalSectionsComponent, TabItemComponent, TabsComponent],
   templateUrl: './terms-conditions.component.html',
   styleUrl: './terms-conditions.component.css',
 })
@@ -34,11 +28,4 @@ export class TermsConditionsComponent {
     inject(ActivatedRoute).queryParamMap.pipe(map((query) => Number(query.get('index')) || 0)),
     { requireSync: true },
   );
-
-  private readonly heading = viewChild.required<ElementRef<HTMLElement>>('heading');
-
-  constructor() {
-    // The link that led here is gone, and the reading starts here.
-    afterNextRender(() => this.heading().nativeElement.focus());
-  }
 }

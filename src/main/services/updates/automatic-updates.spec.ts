@@ -1,0 +1,231 @@
+import {
+  appSettingKeys,
+  DeviceFirmwareUpdateState as State,
+  type ManagedDevice,
+  timing,
+  WindowType,
+} from '@shared/models';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { startUpdates, type Updates } from '../../../../tests/support/updates';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+let updates: Updates;
+beforeEach(async () => {
+  updates = await startUpdates();
+  updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, true);
+});
+afterEach(() => updates.end());
+
+/** The devices that were written to, in order. */
+const written = () =>
+  updates.states
+    .filter(({ type }) => type === State.Starting)
+    .map(({ deviceFirmware }) => deviceFirmware?.deviceName);
+
+it('brings each device its new version once in two nights, whatever comes in between', async () => {
+  const { cloud, commands, power, windows } = updates;
+  updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, '20-06');
+  cloud.releaseFirmware('nexo-400', '3.0.0', { childVersion: '1.23.0' }); // its headset is away
+  cloud.releaseFirmware('piro-buds', '9.0.0');
+  cloud.releaseFirmware('vidora-control', '9.0.0');
+  const withdrawn = { firmwareVersion: '2.10.0', managedFirmwareSettings: [] as object[] } as ManagedDevice;
+  updates.managedDevices.findManagedDevice = ({ productId }) => (productId === 9302 ? withdrawn : undefined);
+  commands.attach('vidora-control');
+  const desk = [await updates.attach('altus-65'), await updates.attach('altus-75')];
+  const dongle = await updates.attach('nexo-400', { parts: { bluetooth: { pairings: [] } } });
+  const buds = await updates.attach('piro-buds');
+  expect(desk[0]).toMatchObject({ isUpdateRequired: false });
+  await updates.live(9 * HOUR);
+  expect(written()).toEqual([]);
+
+  // The first evening, from seven o'clock on.
+  updates.fillDisk();
+  commands.setLineBusy(Number(dongle.deviceId), true);
+  commands.setBattery(Number(buds.deviceId), 25);
+  await updates.live(2 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75']);
+  power.sleeps$.next(true);
+  await updates.live(HOUR);
+  power.wakes$.next(true);
+  commands.setLineBusy(Number(dongle.deviceId), false);
+  await updates.live(HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400']);
+  updates.clearDisk();
+  commands.setBattery(Number(buds.deviceId), 80);
+  await updates.live(12 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400', 'Morva Piro Buds']);
+
+  // The second one. Somebody changes the headset's settings.
+  cloud.releaseFirmware('altus-75', '4.0.0');
+  await updates.live(9 * HOUR);
+  windows.isPageAtWork = true;
+  await updates.live(HOUR);
+  windows.isPageAtWork = false;
+  await updates.live(15 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400', 'Morva Piro Buds', 'Morva Altus 75']);
+  expect(updates.count()).toBe(0);
+  expect(updates.notices).toEqual([
+    'new firmware: Morva Altus 75',
+    'new firmware: Morva Nexo 400',
+    'new firmware: Morva Piro Buds',
+    'soon: Morva Altus 75: 5 minutes',
+    'soon: Morva Nexo 400: 5 minutes',
+    'soon: Morva Piro Buds: 5 minutes',
+    expect.stringContaining('is on a call'),
+    expect.stringContaining('Charge the device'),
+    'soon: Morva Nexo 400: 1 minute',
+    'soon: Morva Piro Buds: 1 minute',
+    'soon: Morva Altus 75: 5 minutes',
+  ]);
+});
+
+it('updates a device by itself five minutes after telling the user', async () => {
+  await updates.attach('altus-75');
+  await updates.clock.pass(MINUTE);
+  expect(updates.notices).toContain('soon: Morva Altus 75: 5 minutes');
+  expect(updates.scheduler.currentSchedules).toHaveLength(1);
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(updates.service.updateState.isForcedUpdate).toBe(true);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+});
+
+it('leaves a device whose update has failed alone until the next regular check', async () => {
+  const { deviceId } = await updates.attach('altus-75');
+  updates.cloud.trouble('refuse', 'files');
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.Error);
+
+  await updates.service.checkCloudForUpdate();
+  updates.commands.detach(Number(deviceId));
+  await updates.attach('altus-75');
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  await updates.clock.pass(timing.UPDATE_INTERVAL);
+  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+});
+
+it.each([
+  [
+    'a call',
+    (id: number) => updates.commands.setLineBusy(id, true),
+    (id: number) => updates.commands.setLineBusy(id, false),
+    ['on a call'],
+  ],
+  [
+    'a low battery',
+    (id: number) => updates.commands.setBattery(id, 5),
+    (id: number) => updates.commands.setBattery(id, 80),
+    ['Charge the device'],
+  ],
+  [
+    'a computer on battery',
+    () => (updates.power.isOnBattery = true),
+    () => (updates.power.isOnBattery = false),
+    ['Connect the computer'],
+  ],
+  [
+    'another device in the hands of the user',
+    () => updates.service.setFocusedDeviceId('other'),
+    () => updates.service.setFocusedDeviceId(null),
+    ['Another update'],
+  ],
+  [
+    'a page that writes to a device',
+    () => (updates.windows.isPageAtWork = true),
+    () => (updates.windows.isPageAtWork = false),
+    [],
+  ],
+])('waits for %s to end, and stays announced all the while', async (_reason, begin, end, notices) => {
+  const id = Number((await updates.attach('altus-75')).deviceId);
+  const [{ firstScheduleUpdate }] = updates.scheduler.currentSchedules;
+  const planned: number[] = [];
+  updates.scheduler.scheduled$.subscribe(({ length }) => planned.push(length));
+  begin(id);
+  await updates.live(16 * MINUTE);
+  expect(updates.notices.filter((text) => text.startsWith('put off'))).toEqual(
+    notices.map((text) => expect.stringContaining(text) as unknown),
+  );
+  expect(updates.scheduler.currentSchedules).toMatchObject([{ firstScheduleUpdate }]);
+  expect(planned).toEqual([1, 1]);
+  expect(written()).toEqual([]);
+  end(id);
+  await updates.live(10 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
+});
+
+it.each([
+  ['puts off the update of a device that does not tell whether it is in use', () => undefined, 1],
+  ['plans nothing for one that is unplugged meanwhile', (id: number) => updates.commands.detach(id), 0],
+])('%s', async (_promise, then, planned) => {
+  const deviceId = Number((await updates.attach('altus-75')).deviceId);
+  updates.commands.stallNext(deviceId, 'isBatterySupportedAsync');
+  await updates.live(5 * MINUTE);
+  then(deviceId);
+  await updates.live(MINUTE);
+  expect(updates.scheduler.currentSchedules).toHaveLength(planned);
+  expect(written()).toEqual([]);
+});
+
+it('gives way to the user, who updates the device before it does', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  updates.updater.hold();
+  await updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
+  await updates.service.checkCloudForUpdate(); // as the updates page does
+  await updates.clock.pass(20 * MINUTE);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  expect(updates.notices.filter((text) => text.startsWith('put off'))).toEqual([]);
+});
+
+it('leaves a device alone that waits to be unplugged or put into its case', async () => {
+  const update = vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(28);
+  const { deviceId } = await updates.attach('altus-75');
+  await updates.live(3 * HOUR);
+  expect(update).toHaveBeenCalledOnce();
+  updates.commands.detach(Number(deviceId));
+  await updates.attach('altus-75');
+  await updates.live(10 * MINUTE);
+  expect(update).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  ['the setting is off', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE, false), {}],
+  ['the hour is wrong', () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, '20-06'), {}],
+  ['its version is unknown', () => undefined, { parts: { firmware: { version: '0.0.0' } } }],
+  ['an update has failed', () => undefined, { parts: { firmware: { isInUpdateMode: true } } }],
+])('starts nothing by itself when %s', async (_reason, prepare, changes) => {
+  prepare();
+  await updates.attach('altus-75', changes);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+});
+
+const attachBehindBase = async () => {
+  updates.cloud.releaseFirmware('corda-75', '9.0.0');
+  updates.commands.attach('nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } });
+  return updates.known('Morva Corda 75');
+};
+it.each([
+  ['native Bluetooth', () => updates.attach('altus-75', { connectionType: 'NativeBT' })],
+  ['native Bluetooth Low Energy', () => updates.attach('altus-75', { connectionType: 'NativeBLE' })],
+  ['a base that carries no firmware', attachBehindBase],
+])('asks for another connection than %s', async (_connection, attach) => {
+  updates.platform.isWindows10OrEarlier = true;
+  const device = await attach();
+  expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([device]);
+  expect(updates.scheduler.currentSchedules).toEqual([]);
+  updates.commands.detach(Number(device.deviceId));
+  await vi.waitFor(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
+});
+
+it.each([
+  ['its page is gone', () => updates.windows.pageLost$.next({ type: WindowType.Main } as never)],
+  ['it is unplugged', (id: string) => updates.commands.detach(Number(id))],
+])('holds nobody up for a focused device when %s', async (_reason, lose) => {
+  const focused = await updates.attach('solva-710');
+  updates.service.setFocusedDeviceId(focused.deviceId);
+  await updates.attach('altus-75');
+  lose(focused.deviceId);
+  await updates.clock.pass(5 * MINUTE);
+  await updates.reaches(State.FinishedWithNoAction);
+});

@@ -1,0 +1,27 @@
+const pressables = 'button, a, input, select, label, [role="tab"], [role="option"]';
+
+/**
+ * Whoever double-clicks means what lies under the pointer at the first click. The second one must not press a button of
+ * what that has opened: "Update now" of a device's page, or "Reset" of a question.
+ */
+export function ignoreStrayClicks(document: Document): void {
+  let first: Element | null = null;
+  let isStray = false;
+
+  const onPress = (event: MouseEvent) => {
+    const pressed = (event.target as Element).closest(pressables);
+    if (event.detail <= 1) first = pressed;
+    isStray = event.detail > 1 && !!pressed && pressed !== first;
+    if (isStray) stop(event);
+  };
+  const onClick = (event: MouseEvent) => {
+    if (isStray && event.detail > 1) stop(event);
+  };
+  document.addEventListener('mousedown', onPress, { capture: true });
+  document.addEventListener('click', onClick, { capture: true });
+}
+
+function stop(event: Event): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
