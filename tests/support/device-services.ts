@@ -22,6 +22,7 @@ import { VideoPluginService } from '../../src/main/services/cameras/video-plugin
 import { WindowEventsSenderService } from '../../src/main/services/windows/window-events-sender.service';
 import { ZorDevicesService } from '../../src/main/services/zor-devices';
 import { TestClock } from './clock';
+import { WAIT_MS } from './limits';
 
 const notAvailable = () => Promise.reject(new Error('No configuration URL available'));
 
@@ -110,7 +111,6 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     logging,
     {
       log: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
-      logPeopleCount: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
     },
     sender,
     { isFeatureEnabled: async () => true },
@@ -233,7 +233,7 @@ const isAttachOf = (id: string, channel: unknown, record: unknown) =>
   channel === 'device-attached' && (record as { deviceId: string }).deviceId === id;
 
 /** Lets the devices and the program work until something is so. */
-export async function until(isSo: () => unknown, milliseconds = 2_000): Promise<void> {
+export async function until(isSo: () => unknown, milliseconds = WAIT_MS): Promise<void> {
   const end = Date.now() + milliseconds;
   while (!isSo()) {
     if (Date.now() > end) throw new Error(`This did not come true: ${isSo}`);

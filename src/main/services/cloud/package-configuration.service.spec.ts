@@ -164,7 +164,7 @@ it.each([
   await vi.waitFor(async () => {
     await clock.pass(timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS);
     expect(told).toEqual(said);
-  }, 4_000);
+  });
 
   cloud.recover();
   await service.updateMorvaConfiguration();
@@ -183,7 +183,7 @@ it('goes on asking until a package comes, and at once when the computer wakes', 
     vi.waitFor(async () => {
       await clock.pass(milliseconds);
       expect(questions()).toBeGreaterThanOrEqual(count);
-    }, 4_000);
+    });
   await passUntil(12, 60_000);
   const start = clock.now();
   await passUntil(questions() + 1, 60_000);
