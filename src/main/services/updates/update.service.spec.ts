@@ -302,7 +302,7 @@ it('finds a headset outdated only while its base has it', async () => {
   ] as const) {
     firmware.child = child;
     await updates.service.checkCloudForUpdate();
-    await eventually(() => expect(updates.list()).toMatchObject([{ isUpdateRequired }]));
+    await vi.waitFor(() => expect(updates.list()).toMatchObject([{ isUpdateRequired }]));
   }
 });
 
