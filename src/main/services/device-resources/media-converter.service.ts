@@ -1,14 +1,9 @@
-import { createReadStream, type ReadStream } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
 
 import { environment } from '../../environments/environment';
-import { cleanUp } from '../../helpers/file-helpers';
-import { makeWorkFolder } from '../../helpers/work-folder';
-
-interface Http {
-  postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
-}
+import { makeWorkFile } from '../../helpers/work-folder';
+import { type HttpService } from '../cloud/http.service';
 
 /** What is done with a converted file; the file is gone when it is done. */
 type Use<Result> = (file: string) => Promise<Result>;
@@ -18,7 +13,7 @@ export class MediaConverterService {
   private readonly ffmpegURL = environment.mediaConversionUrl;
 
   constructor(
-    private readonly http: Http,
+    private readonly http: Pick<HttpService, 'postMedia'>,
     private readonly appConfiguration: { readonly appDataFolder: string },
   ) {}
 
@@ -39,13 +34,14 @@ export class MediaConverterService {
     const answer = await this.http.postMedia(this.ffmpegURL + kind, createReadStream(input));
     const converted = Buffer.from(await answer.arrayBuffer());
     // A folder of its own: two uploads at the same time must not get each other's file.
-    const folder = await makeWorkFolder(this.appConfiguration.appDataFolder, 'upload');
+    const { appDataFolder } = this.appConfiguration;
+    const { path, remove } = await makeWorkFile(appDataFolder, 'upload', outputName, (file) =>
+      writeFile(file, converted),
+    );
     try {
-      const output = join(folder, outputName);
-      await writeFile(output, converted);
-      return await use(output);
+      return await use(path);
     } finally {
-      await cleanUp(folder);
+      await remove();
     }
   }
 }
