@@ -63,14 +63,16 @@ export class DeviceComponent {
   });
   protected readonly isReady = computed(() => {
     const device = this.device();
-    return !!device && !device.isInFirmwareUpdateMode && !isConnectedViaWrongPort(device);
+    return (
+      !!device && !device.isRestarting && !device.isInFirmwareUpdateMode && !isConnectedViaWrongPort(device)
+    );
   });
   protected readonly shouldShowPairingButton = computed(() =>
     this.devices.shouldShowPairingButton(this.device()),
   );
   protected readonly update = computed(() => {
     const device = this.device();
-    if (!device || device.isRemoteMorvaPlusManagementEnabled) return undefined;
+    if (!device || device.isRemoteMorvaPlusManagementEnabled || device.isRestarting) return undefined;
     if (this.updates.needsRecovery(device)) return { icon: 'recover', text: 'Recover now' } as const;
     const firmware = this.updates.firmwareOf(device.deviceId);
     const isOffered =
