@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { limits } from './tests/support/limits';
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url));
 
@@ -14,9 +15,8 @@ export default defineConfig({
     ],
   },
   test: {
-    // A busy machine may take its time: these only limit how long a broken test waits.
-    testTimeout: 20_000,
-    expect: { poll: { timeout: 10_000 } },
+    ...limits,
+    setupFiles: ['tests/support/patience.ts'],
     retry: process.env.CI ? 2 : 0, // as in the end-to-end tests
     // Simulated devices: none on the desk at first, quick, and without a memory that tests would share.
     env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0', SIMULATED_DEVICES_MEMORY: 'off' },

@@ -109,12 +109,12 @@ const shells = {
     program: () => open(browser, deviceTile),
     bare: () =>
       open(browser, bareSelector, { SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs') }),
-    goals: { start: '2 ×', request: '1.5 ×' },
+    goals: { start: '1.7 ×', request: '1.05 ×' },
   },
   Electron: {
     program: () => openOnElectron('.', deviceTile),
     bare: () => openOnElectron('dist/bench', bareSelector),
-    goals: { start: '1.4 ×', request: '1.1 ×' },
+    goals: { start: '1.25 ×', request: '1.05 ×' },
   },
 };
 
@@ -150,6 +150,7 @@ const timeRequests = async ([name, count]) => {
 async function measureRequests(shell) {
   const { goals, ...start } = shells[shell];
   const program = await start.program();
+  if (program.pid) await measureMemory(program); // before the requests, which leave garbage of their own
   const bare = await start.bare();
   const road = [];
   const echo = [];
@@ -170,7 +171,6 @@ async function measureRequests(shell) {
     '/s',
   );
   report('… time against the bare echo', ratio('burst'), '×');
-  if (program.pid) await measureMemory(program);
   await program.close();
   await bare.close();
 }
@@ -202,13 +202,13 @@ async function measurePages() {
     "code of the main window's first page, compressed",
     kilobytes.reduce((sum, size) => sum + size, 0),
     'kB',
-    '250 kB',
+    '130 kB',
   );
   report(
     'from one page to another',
     median(await program.page.evaluate(timeSwitches, ROUNDS)),
     'ms',
-    '100 ms',
+    '35 ms',
   );
   await program.close();
 }
@@ -261,12 +261,12 @@ const residentMb = (pid) =>
 
 async function measureMemory(program) {
   const node = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { stdio: 'ignore' });
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await new Promise((resolve) => setTimeout(resolve, 5000));
   report(
     'memory of the service process over a bare Node process',
     residentMb(program.pid) - residentMb(node.pid),
     'MB',
-    '60 MB',
+    '50 MB',
   );
   node.kill();
 }

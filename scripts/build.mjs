@@ -83,7 +83,8 @@ async function put(file, contents) {
   if (existsSync(file) && readFileSync(file).equals(contents)) return;
   const fresh = `${file}.${process.pid}`;
   mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(fresh, contents);
+  const isProgram = Buffer.from(contents.subarray(0, 2)).equals(Buffer.from('#!'));
+  writeFileSync(fresh, contents, { mode: isProgram ? 0o755 : 0o644 });
   await move(fresh, file);
 }
 

@@ -62,7 +62,7 @@ export const parts = (): SimulatorPart[] => [...stage.parts.values()];
 
 export const videoInputs = (): VideoInput[] => parts().flatMap((part) => part.videoInputs?.() ?? []);
 
-const PART_START_MS = 5000;
+const PART_START_MS = 60_000;
 
 /** Parts come with the program's own start: whoever is early waits. */
 async function started(partName: string): Promise<SimulatorPart | undefined> {

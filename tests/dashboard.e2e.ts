@@ -53,11 +53,9 @@ test('the keyboard leads from the dashboard to the page of a device', async ({
   await expect(pageOf(page, WindowType.Main).getByRole('button', { name: 'Settings' }).last()).toBeVisible();
   await expect(windowOf(page, WindowType.Tray)).toBeHidden();
 
-  // A click right after the dashboard has gone counts as the one that closed it.
-  await expect(async () => {
-    await page.locator('.tray').click();
-    await expect(windowOf(page, WindowType.Tray)).toBeVisible({ timeout: 2000 });
-  }).toPass();
+  await page.waitForTimeout(1000); // a click right after the dashboard has gone counts as the one that closed it
+  await page.locator('.tray').click();
+  await expect(windowOf(page, WindowType.Tray)).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(windowOf(page, WindowType.Tray)).toBeHidden();
 });

@@ -59,10 +59,9 @@ test('a window gets the short record of a new device, and the whole one afterwar
 
   const whole = { deviceId: record.deviceId, errorStatus: 0, device: { deviceId: record.deviceId } };
   expect(await allDevices(bridge)).toMatchObject([whole]);
-  const [updated] = await bridge.hears(EventsDescriptor.DeviceUpdated, () =>
-    write(bridge, record.deviceId, 'Headset name', 'Ada'),
-  );
-  expect(updated).toMatchObject({ ...whole, customName: 'Ada' });
+  const updates = await bridge.listen(EventsDescriptor.DeviceUpdated);
+  await write(bridge, record.deviceId, 'Headset name', 'Ada');
+  await expect.poll(async () => (await updates()).at(-1)?.[0]).toMatchObject({ ...whole, customName: 'Ada' });
 });
 
 test('a setting outlives the program, until the device is restored', async ({

@@ -62,6 +62,11 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
       ipc.send('open-external-link', 'file:///usr/bin/env');
       ipc.send('set-item-store-data', { ...managed, value: false, locked: false });
       ipc.send('set-item-store-data', { ...token, locked: false });
+      const hoard = 'hoard'.repeat(1_000);
+      const version = { self: hoard, components: [] };
+      ipc.send('set-item-store-data', { key: 'OndrixAnalyticsLevel', value: hoard, locked: false });
+      ipc.send('store-time-sync-for-device', 7, hoard, true);
+      ipc.send('[Firmware] Forget', { serialNumber: hoard, firmware: version });
       // Answered after all that was sent before it.
       outcomes['asks for the token as a setting'] = await ipc.invoke('get-item-store-data', 'user-pc-token');
       return outcomes;
@@ -79,5 +84,6 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
   expect(existsSync(join(userData, 'evil.sh'))).toBe(false);
   const settings = JSON.parse(readFileSync(settingsFile, 'utf8')) as Record<string, unknown>;
   expect(settings[managed.key]).toEqual(managed);
+  expect(JSON.stringify(settings)).not.toContain('hoard');
   expect(JSON.stringify(settings['user-pc-token'])).not.toContain('mine');
 });

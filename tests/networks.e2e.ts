@@ -140,6 +140,27 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
   });
 }
 
+test('a connection that a refused login has cost the camera is not shown any more', async ({
+  settings,
+  program,
+}) => {
+  const { id, dialog, choose, configure, press, enter } = settings;
+  await configure('Network settings');
+  await press('Edit');
+  await choose('EAP method', 'None');
+  await press('Connect');
+  await press('OK');
+  await configure('Network settings');
+  await press('Edit');
+  await program.simulate('devices', 'guardCable', id, true);
+  await choose('EAP method', 'MSCHAPv2 (credentials)');
+  await enter({ Username: 'room', Password: 'a wrong one' });
+  await press('Connect');
+  await expect(dialog.getByRole('alert').first()).toContainText('Authentication failed');
+  await press('Back');
+  await expect(dialog).toContainText('currently not connected');
+});
+
 test('a room camera reaches its management service through a proxy', async ({ settings }) => {
   const { dialog, configure, choose, press, enter, expectNoBarriers } = settings;
   await configure('Morva Ondrix URL');

@@ -1,5 +1,5 @@
 import { type FrameLocator } from '@playwright/test';
-import { EventsDescriptor } from '@shared/events';
+import { EventsDescriptor, UpdatesEvents } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { expect, pageOf, test } from './support/program';
@@ -55,7 +55,7 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
   await press('Terms and conditions');
   await press('Privacy Policy');
   await press('Back');
-  await expect(railItem(mainWindow, 'Help')).toBeFocused();
+  await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeFocused();
 
   await press('Device');
   await press('Open Morva Altus 75');
@@ -64,19 +64,15 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
   await expect(mainWindow.getByRole('dialog', { name: 'Device settings' })).toBeVisible();
   await desktop.keyboard.press('Escape');
   await expect(settings).toBeFocused();
+  await press('Back');
+  await expect(mainWindow.getByRole('button', { name: 'Open Morva Altus 75' })).toBeFocused();
 });
 
-test('a lost connection is told, explained and retried', async ({ desktop, mainWindow }) => {
-  const tell = (isOnline: boolean) =>
-    mainWindow
-      .locator('app-root')
-      .evaluate(
-        (_body, online) => appBridge.ipc.emit('HttpOnlineStatus', undefined, true, online, false),
-        isOnline,
-      );
+test('a lost connection is told, explained and retried', async ({ program, desktop, mainWindow, bridge }) => {
   const notice = mainWindow.getByRole('status');
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
-  await tell(false);
+  await program.simulate('cloud', 'trouble', 'gone', 'firmware');
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   await expect(notice).toContainText('Cannot connect to Morva Ondrix server');
 
   await notice.getByRole('button', { name: 'Show the whole notice' }).focus();
@@ -98,7 +94,9 @@ test('a lost connection is told, explained and retried', async ({ desktop, mainW
   await desktop.mouse.move(0, 0);
   await expect(notice.getByRole('button', { name: 'Learn more' })).toBeHidden();
 
-  await tell(true);
+  await program.simulate('cloud', 'recover');
+  await notice.getByRole('button', { name: 'Show the whole notice' }).press('Enter');
+  await notice.getByRole('button', { name: 'Try again' }).press('Enter');
   await expect(notice).toContainText('Connected to Morva Ondrix server');
   await expect(notice).toBeHidden();
 });

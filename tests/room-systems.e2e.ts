@@ -105,6 +105,34 @@ test('the wizard belongs to its camera, and goes with it', async ({
   await expect(mainWindow.getByText('Something went wrong')).toBeHidden();
 });
 
+test("a protected camera's wizard needs the password, and connects what it shows, not what lies below it", async ({
+  openDevice,
+  program,
+  mainWindow,
+}) => {
+  const camera = await openDevice('vidora-50', {
+    parts: { password: { text: 'short' } }, // one that the program wouldn't take as a new one
+  });
+  const { dialog, answer: press, openSettings, row, choose } = camera;
+  const enter = async () => {
+    await dialog('Admin Access').getByRole('textbox').fill('short');
+    await press('Admin Access', 'Enter');
+  };
+  await openSettings();
+  await enter();
+  await row('Morva Ondrix URL').click();
+  await mainWindow.getByRole('textbox', { name: 'URL' }).fill('https://ondrix.test');
+  await pressShortcut(program);
+  await enter();
+  await press('Setup wizard', 'Start');
+  await press('Name the device', 'Next');
+  await press('Are you using Morva Ondrix?', 'Next');
+  await press('Select the internet connection', 'Next');
+  await choose('EAP method', 'None');
+  await press('Configure the Ethernet connection', 'Connect');
+  await expect(dialog('Connection successful')).toBeVisible();
+});
+
 test('the settings join a Wi-Fi without a restart, and need one for the way back', async ({
   openDevice,
   desktop,
@@ -168,6 +196,7 @@ test('the settings change the management service and the password', async ({
   await row('Morva Ondrix URL').click();
   await expect(dialog('Morva Ondrix').getByText('https://ondrix.test')).toBeVisible();
   await press('Morva Ondrix', 'Close');
+  await expect(settings.getByRole('switch', { name: 'Morva Ondrix management' })).toBeChecked();
 
   await expect(row('Password')).toHaveText('Create');
   const enter = (name: string, text: string) =>

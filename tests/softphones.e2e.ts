@@ -25,9 +25,7 @@ test('what a user chooses reaches the call programs, also after their helper has
       .slice(-2);
   };
 
-  expect(await bridge.hears(SoftphoneEvents.GetServiceReadyComplete, () => Promise.resolve())).toEqual([
-    true,
-  ]);
+  await expect.poll(() => bridge.invoke(SoftphoneEvents.GetServiceReady)).toEqual([true]);
   const { softphoneActiveList } = await bridge.invoke(SoftphoneEvents.GetData);
   expect(softphoneActiveList.map(({ name }) => name)).toEqual(['Parley', 'Deskcircle', 'Ringwell Phone']);
   await choose('deskcircle', false);

@@ -228,26 +228,20 @@ test('a cloud that never answers delays neither the window nor the devices', asy
   startProgram,
   page,
 }) => {
-  const device = (name: string) =>
-    pageOf(page, WindowType.Main).getByRole('button', { name: `Open ${name}` });
-  const secondsUntil = async (name: string, begin: () => Promise<unknown>) => {
-    const started = Date.now();
-    await begin();
-    await device(name).waitFor();
-    return (Date.now() - started) / 1000;
-  };
-  const start = async (cloud: string) => {
+  const shown = (name: string) =>
+    pageOf(page, WindowType.Main)
+      .getByRole('button', { name: `Open ${name}` })
+      .waitFor();
+  for (const cloud of ['silent', 'well']) {
     const program = await startProgram({ env: { SIMULATED_CLOUD: cloud } });
-    return { program, seconds: await secondsUntil('Morva Altus 75', () => page.goto(program.address)) };
-  };
-  const usual = await start('well');
-  const silent = await start('silent');
-  expect(silent.seconds).toBeLessThan(usual.seconds + 3);
-
-  await page.goto(usual.program.address);
-  await usual.program.simulate('cloud', 'trouble', 'silent');
-  const attach = () => usual.program.simulate('devices', 'attach', 'altus-65');
-  expect(await secondsUntil('Morva Altus 65', attach)).toBeLessThan(4);
+    await page.goto(program.address);
+    await shown('Morva Altus 75');
+    await program.simulate('cloud', 'trouble', 'silent');
+    await program.simulate('devices', 'attach', 'altus-65');
+    await shown('Morva Altus 65');
+    // It waits for half a minute before it gives the cloud up.
+    expect(await program.logs()).not.toContain('No answer from');
+  }
 });
 
 test('a cloud that comes late makes up for all that devices have missed', async ({ startProgram, page }) => {

@@ -140,6 +140,7 @@ function deviceConfiguration(_cloud: Cloud, { address }: Question) {
   const asset = (name: string, url: string) => ({ assetlist: { name }, assetinfo: { url } });
   return {
     generalizedassets: [
+      { assetlist: { name: 'MANUAL' }, assetinfo: {} }, // still to be written
       asset('TYPE_APPROVAL', assets.certificate),
       ...Object.entries(assets.pictures).map(([name, file]) =>
         asset(name, `${address}/pictures/${file}.png`),

@@ -3,6 +3,7 @@ import Module from 'node:module';
 import { version } from 'electron/package.json';
 import { app } from './electron/app';
 import { BrowserWindow } from './electron/browser-window';
+import { clipboard } from './electron/clipboard';
 import { dialog } from './electron/dialog';
 import { ipcMain } from './electron/ipc-main';
 import { Menu, MenuItem } from './electron/menu';
@@ -23,6 +24,7 @@ import { WebContents } from './electron/web-contents';
 export const electron = {
   app,
   BrowserWindow,
+  clipboard,
   dialog,
   ipcMain,
   Menu,

@@ -105,7 +105,7 @@ export interface ControlsView {
 }
 
 /** What the service process tells the desktop's page. */
-export type ToDesktop = { readonly scene: Scene } | { readonly open: string };
+export type ToDesktop = { readonly scene: Scene } | { readonly open: string } | { readonly copy: string };
 
 /** What the person in front of the desktop did: a command of some part of the simulator. */
 export type Gesture = readonly [part: string, command: string, ...args: unknown[]];

@@ -4,6 +4,7 @@ import { app, dialog, Menu, protocol, session } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
+import { type ApplicationService } from './services/application.service';
 import { initLogger, processLog } from './services/logging/log-writers';
 import { textOf } from './helpers/failures';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
@@ -56,7 +57,7 @@ function run(): void {
     const source = services.get(ID.IPageSource);
     limitPermissions(session.defaultSession);
     protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
-    listenToShell(services);
+    listenToShell(services, application);
     if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));
     void application.start().then(() => app.dock?.hide());
   } catch (error) {
@@ -66,12 +67,16 @@ function run(): void {
   }
 }
 
-function listenToShell(services: ServiceContainer): void {
+function listenToShell(
+  services: ServiceContainer,
+  application: Pick<ApplicationService, 'startAnewIfEnding'>,
+): void {
   const windows = services.get(ID.IWindowService);
   const openMainWindow = () =>
     windows.openWindow(WindowType.Main).catch((error) => telemetry?.trackException(error));
 
   app.on('second-instance', (_event, commandLine) => {
+    if (application.startAnewIfEnding(commandLine.slice(1))) return;
     const quietly = process.platform === 'win32' && flagExistsInCommandLineArgs(commandLine, FLAGS.MINIMIZED);
     if (!quietly) void openMainWindow();
   });

@@ -1,10 +1,11 @@
 import { defineConfig } from 'vitest/config';
+import { limits } from '../../tests/support/limits';
 
-// What Angular's own test builder doesn't set. A busy machine may take its time.
+// What Angular's own test builder doesn't set.
 export default defineConfig({
   test: {
     retry: process.env['CI'] ? 2 : 0,
-    testTimeout: 20_000,
-    expect: { poll: { timeout: 10_000 } },
+    ...limits,
+    setupFiles: ['tests/support/patience.ts'],
   },
 });

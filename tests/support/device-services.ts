@@ -13,6 +13,7 @@ import { DeviceActivityService } from '../../src/main/services/devices/device-ac
 import { DevicesService } from '../../src/main/services/devices/devices.service';
 import { MorvaPluginService } from '../../src/main/services/morva-plugin/morva-plugin.service';
 import { NetworkService } from '../../src/main/services/zor-devices/network.service';
+import { type FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { UpdateReturnCodeService } from '../../src/main/services/updates/update-return-code.service';
 import { UtilityService } from '../../src/main/services/platform/utility.service';
 import { UvcDevicesService } from '../../src/main/services/cameras/uvc-devices.service';
@@ -21,6 +22,7 @@ import { VideoPluginService } from '../../src/main/services/cameras/video-plugin
 import { WindowEventsSenderService } from '../../src/main/services/windows/window-events-sender.service';
 import { ZorDevicesService } from '../../src/main/services/zor-devices';
 import { TestClock } from './clock';
+import { WAIT_MS } from './limits';
 
 const notAvailable = () => Promise.reject(new Error('No configuration URL available'));
 
@@ -36,7 +38,7 @@ const surroundings = () => ({
   analytics: {
     postDeviceDetectionEventsAsync: async () => undefined,
     postDeviceNetworkInterfacesAsync: async () => undefined,
-    postDeviceBatteryEventsAsync: async (): Promise<unknown> => undefined,
+    postDeviceBatteryEventsAsync: async () => undefined,
   },
   assets: {
     downloadHiResDeviceImage: notAvailable as () => Promise<string>,
@@ -44,10 +46,10 @@ const surroundings = () => ({
     getRegulatoryCertificationUrl: notAvailable,
     fetchDeviceResourceVersion: notAvailable as () => Promise<unknown>,
     downloadDeviceResourceZip: notAvailable as () => Promise<string>,
-    cleanTemporaryFile: () => undefined,
+    cleanTemporaryFile: async () => undefined,
   },
   firmwareInfo: {
-    getFirmwareInfo: notAvailable as () => Promise<{ releases: FirmwareRelease[] }>,
+    getFirmwareInfo: notAvailable as FirmwareInfoService['getFirmwareInfo'],
     downloadFirmware: notAvailable as (release: FirmwareRelease, filePath: string) => Promise<void>,
   },
   firmwareUpdater: { updateFirmware: async (): Promise<number> => 0 },
@@ -152,7 +154,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
   const activity = new DeviceActivityService(devices);
   const pageLost$ = new Subject<{ id: number }>();
   const computerWakeUp$ = new Subject<boolean>();
-  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, activity, {
+  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, {
     pageLost$,
   });
   const bluetooth = new BluetoothService(logging, devices, sender);
@@ -232,7 +234,7 @@ const isAttachOf = (id: string, channel: unknown, record: unknown) =>
   channel === 'device-attached' && (record as { deviceId: string }).deviceId === id;
 
 /** Lets the devices and the program work until something is so. */
-export async function until(isSo: () => unknown, milliseconds = 2_000): Promise<void> {
+export async function until(isSo: () => unknown, milliseconds = WAIT_MS): Promise<void> {
   const end = Date.now() + milliseconds;
   while (!isSo()) {
     if (Date.now() > end) throw new Error(`This did not come true: ${isSo}`);

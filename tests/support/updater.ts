@@ -1,12 +1,8 @@
-import { vi } from 'vitest';
 import { firmwareArchive } from '../../simulator/cloud/archives';
 import { FirmwareShelf } from '../../simulator/cloud/shelf';
 
 export { startProgram, type ToldProgram } from '../../simulator/devices/src/testing';
 export { hold, letGo, order } from '../../simulator/firmware-updater/orders';
-
-// A busy machine needs its time to start programs.
-vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
 
 /** The package that the cloud has for a device, by the name of the device's data file. */
 export const newestFirmware = (name: string): Promise<Buffer> =>

@@ -24,8 +24,6 @@ import { openCloud } from './cloud';
 import { startDeviceServices, until } from './device-services';
 import { hold, letGo, order } from './updater';
 
-export const eventually = <Result>(check: () => Result | Promise<Result>) => vi.waitFor(check, 10_000);
-
 export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
 /** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
@@ -152,7 +150,7 @@ export async function startUpdates() {
   service.updateState$.subscribe((state) => states.push(state));
 
   const lookedUp = (idOrName: string) =>
-    eventually(() => {
+    vi.waitFor(() => {
       const record = service.deviceUpdatesList.find(
         ({ deviceId, deviceName }) => deviceId === idOrName || deviceName === idOrName,
       );
@@ -211,7 +209,7 @@ export async function startUpdates() {
     attachCamera: async (...camera: Parameters<typeof services.attachCamera>) =>
       lookedUp(await services.attachCamera(...camera)),
     async reaches(type: FirmwareUpdateStateContext['type']): Promise<void> {
-      await eventually(() => {
+      await vi.waitFor(() => {
         if (service.updateState.type !== type) throw new Error(`${service.updateState.type} isn't ${type}`);
       });
     },

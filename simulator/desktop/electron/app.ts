@@ -1,4 +1,5 @@
 import type * as Electron from 'electron';
+import { spawn } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { packageRecord, program } from '../program';
@@ -22,6 +23,7 @@ type Simulated =
   | 'isReady'
   | 'name'
   | 'quit'
+  | 'relaunch'
   | 'requestSingleInstanceLock'
   | 'setAppLogsPath'
   | 'setAppUserModelId'
@@ -91,6 +93,13 @@ class App extends EventEmitter implements Pick<Electron.App, Simulated> {
 
   startedAgain({ argv, workingDirectory, additionalData }: SecondStart): void {
     this.emit('second-instance', new ShellEvent(), argv, workingDirectory, additionalData);
+  }
+
+  relaunch({ args = process.argv.slice(1) }: Electron.RelaunchOptions = {}): void {
+    this.once('quit', () => {
+      this.lock?.release();
+      spawn(process.execPath, args, { detached: true, stdio: 'inherit' }).unref();
+    });
   }
 
   // -- end

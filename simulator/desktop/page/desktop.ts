@@ -41,12 +41,20 @@ export function startDesktop(): void {
   line.onmessage = ({ data }: MessageEvent<string>) => {
     const message = JSON.parse(data) as ToDesktop;
     if ('open' in message) window.open(message.open, '_blank', 'noopener');
+    else if ('copy' in message) void copy(message.copy);
     else for (const part of parts) part.draw(message.scene);
   };
   line.onclose = ({ code }) => {
     window.removeEventListener('resize', size);
     document.body.replaceChildren(wallpaper, farewell(code === shownElsewhere));
   };
+}
+
+/** The program's clipboard is the one of this browser, which takes text only from a page that has the focus. */
+async function copy(text: string): Promise<void> {
+  if (!document.hasFocus())
+    await new Promise((resolve) => window.addEventListener('focus', resolve, { once: true }));
+  await navigator.clipboard.writeText(text);
 }
 
 const shownElsewhere = 4001;

@@ -137,7 +137,6 @@ const services: Binding[] = [
     subscriptions: ID.IRendererSubscriptionManager,
     logging: ID.ILogging,
     utility: ID.IUtility,
-    storage: ID.IStorage,
     appConfiguration: ID.IAppConfiguration,
     appSettings: ID.IAppSettings,
     systemStartup: ID.ISystemStartupManagerService,
@@ -202,6 +201,7 @@ const services: Binding[] = [
     ID.IWindowEventsSender,
     ID.IStorage,
     ID.IDevices,
+    ID.IPackageConfiguration,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
@@ -250,7 +250,6 @@ const services: Binding[] = [
     ID.IDeviceEventsSender,
     ID.IWindowEventsSender,
     ID.IVideoPlugin,
-    ID.IDeviceActivityService,
     ID.IWindowService,
   ]),
   single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),

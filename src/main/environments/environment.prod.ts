@@ -1,3 +1,4 @@
+import { MAKER_SITE, ONDRIX_SITE } from '@shared/contract/addresses';
 import { type Environment } from './environment';
 
 const firmwareUpdaters: Partial<Record<NodeJS.Platform, string>> = {
@@ -6,11 +7,11 @@ const firmwareUpdaters: Partial<Record<NodeJS.Platform, string>> = {
 };
 
 export const production: Environment = {
-  defaultOndrixUrl: 'https://ondrix.morva.example',
+  defaultOndrixUrl: ONDRIX_SITE,
   publisher: 'Morva',
   sdkApplicationKey: '',
   mediaConversionUrl: 'https://media.morva.example/convert/',
-  registrationUrl: 'https://www.morva.example',
+  registrationUrl: MAKER_SITE,
   firmwareUpdaterPath: firmwareUpdaters[process.platform] ?? '',
   softphoneHelperPath: '',
 };

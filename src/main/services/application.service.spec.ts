@@ -96,6 +96,16 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
   expect(calls).toContain('error: look for devices');
 });
 
+it('starts anew after its end for whoever starts it while it is ending', async () => {
+  const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
+  const ending = application();
+  await ending.start();
+  expect(ending.startAnewIfEnding(['.'])).toBe(false);
+  askToQuit();
+  expect([ending.startAnewIfEnding(['.']), ending.startAnewIfEnding(['.'])]).toEqual([true, true]);
+  expect(relaunch.mock.calls).toEqual([[{ args: ['.'] }]]);
+});
+
 it.each([
   ['until devices, softphones and a report are put away', {}, 0],
   ['when putting away fails', { dispose: fail }, 0],

@@ -25,6 +25,7 @@ const source = 'ApplicationService';
 /** Starts the other services in their order, and ends those that must not be cut off. */
 export class ApplicationService {
   private quitting: 'no' | 'stopping' | 'stopped' = 'no';
+  private startsAnew = false;
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'subscribeToRendererEvents'>,
@@ -67,6 +68,16 @@ export class ApplicationService {
     this.later(timing.CHECK_FOR_UPDATES_DELAY, 'look for updates', () =>
       this.updates.checkCloudForUpdate(true),
     );
+  }
+
+  /**
+   * Somebody starts the program while it runs. One that is ending can't be shown any more: it starts anew once it has
+   * ended. Answers whether that is so.
+   */
+  startAnewIfEnding(args: string[]): boolean {
+    if (this.quitting === 'no') return false;
+    if (!this.startsAnew) app.relaunch({ args });
+    return (this.startsAnew = true);
   }
 
   /** Puts away what would be harmed by a sudden end. */

@@ -1,3 +1,9 @@
+/** The maker's public web site. */
+export const MAKER_SITE = 'https://www.morva.example';
+
+/** The maker's remote-management service. */
+export const ONDRIX_SITE = 'https://ondrix.morva.example';
+
 /** The pages' own scheme. */
 export const PAGE_SCHEME = 'pallex';
 

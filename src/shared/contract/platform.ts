@@ -1,4 +1,4 @@
-import { BridgeApiEvents, BridgeReports, DialogEvents, FileServiceEvents } from '../events';
+import { BridgeApiEvents, BridgeReports, ClipboardEvents, DialogEvents, FileServiceEvents } from '../events';
 import {
   type PlatformInfo,
   type PlatformPaths,
@@ -34,5 +34,6 @@ export const platform = {
   >(),
   [FileServiceEvents.GetAllUsersAppDataFolder]: invoke<[], string>(),
 
+  [ClipboardEvents.CopyText]: invoke<[text: string]>(),
   [DialogEvents.ShowSaveDialog]: invoke<[options: SaveDialogOptions], SaveDialogResult>(),
 };

@@ -26,6 +26,10 @@ export enum FileServiceEvents {
   GetAllUsersAppDataFolder = 'get-all-users-app-data-folder',
 }
 
+export enum ClipboardEvents {
+  CopyText = 'clipboard:copyText',
+}
+
 export enum DialogEvents {
   ShowSaveDialog = 'dialog:showSaveDialog',
 }

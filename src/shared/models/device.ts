@@ -106,6 +106,7 @@ export interface SerializedDevice {
   isVideoController?: boolean;
   isDeviceVidora50: boolean;
   isAndroidVideoBar: boolean;
+  /** It can tell whether it streams. */
   isAndroidVideoBarStreaming: boolean;
 
   isBatterySupported: boolean;

@@ -2,7 +2,7 @@ import {
   type enumCertificateType,
   type enumNetworkAuthMode,
   type enumNetworkInterface,
-  type enumWLANProtocol,
+  enumWLANProtocol,
 } from './sdk-enums';
 
 export interface DeviceNetworkInterface {
@@ -35,6 +35,57 @@ export interface NetworkStatus extends IPv4Status {
   /** Empty when the device doesn't tell. */
   macAddress: string;
 }
+
+/** How a wireless network is protected. */
+export interface WlanProtocol {
+  readonly name: string;
+  /** Tells networks of one name apart. */
+  readonly suffix: string;
+  /** The network asks who is there (802.1X), not for a password that all share. */
+  readonly isEnterprise: boolean;
+  /** Devices may change to another access point without a new login (802.11r). */
+  readonly hasFastTransition: boolean;
+  /** The higher the safer; no device joins a network with 0. */
+  readonly safety: number;
+}
+
+export const wlanProtocols: Readonly<Record<enumWLANProtocol, WlanProtocol>> = {
+  [enumWLANProtocol.UNSUPPORTED]: {
+    name: '',
+    suffix: '',
+    isEnterprise: false,
+    hasFastTransition: false,
+    safety: 0,
+  },
+  [enumWLANProtocol.WPA_PERSONAL]: {
+    name: 'WPA-Personal',
+    suffix: '(WPA-PSK)',
+    isEnterprise: false,
+    hasFastTransition: false,
+    safety: 1,
+  },
+  [enumWLANProtocol.WPA_ENTERPRISE]: {
+    name: 'WPA-Enterprise',
+    suffix: '(WPA-EAP)',
+    isEnterprise: true,
+    hasFastTransition: false,
+    safety: 2,
+  },
+  [enumWLANProtocol.WPA2_PERSONAL]: {
+    name: 'WPA2-Personal',
+    suffix: '(WPA2-PSK)',
+    isEnterprise: false,
+    hasFastTransition: true,
+    safety: 3,
+  },
+  [enumWLANProtocol.WPA2_ENTERPRISE]: {
+    name: 'WPA2-Enterprise',
+    suffix: '(WPA2-EAP)',
+    isEnterprise: true,
+    hasFastTransition: true,
+    safety: 4,
+  },
+};
 
 export type WlanProtocolSupport = [protocol: enumWLANProtocol, fastTransition: boolean];
 

@@ -43,7 +43,7 @@ it('recovers the device in update mode, not a healthy one of the same kind', asy
 
   expect(takeFirmwareNews(theDesk(), { productID, serial: model.ESN, isInUpdateMode: true })).toBe(true);
   const recovered = { productID, isInUpdateMode: false, version: '9.9.9' };
-  await vi.waitFor(() => expect(takeFirmwareNews(theDesk(), recovered)).toBe(true), 5000);
+  await vi.waitFor(() => expect(takeFirmwareNews(theDesk(), recovered)).toBe(true));
 
   expect(state.firmware).toMatchObject({ isInUpdateMode: false, version: '9.9.9' });
   expect(theDesk().find(healthy.deviceID).state.firmware.version).not.toBe('9.9.9');

@@ -22,7 +22,6 @@ import { type LoggingService } from '../../services/logging/logging.service';
 import { type MorvaPluginService } from '../../services/morva-plugin/morva-plugin.service';
 import { type PackageConfigurationService } from '../../services/cloud/package-configuration.service';
 import { type FirmwareUpdater } from '../../services/updates/pallex-firmware-updater.service';
-import { type StorageService } from '../../services/settings/storage.service';
 import { type SystemStartupManagerService } from '../../services/platform/system-startup-manager.service';
 import { type TrayService } from '../../services/windows/tray.service';
 import { type UtilityService } from '../../services/platform/utility.service';
@@ -37,7 +36,6 @@ export interface ApplicationServices {
   appConfiguration: AppConfigurationService;
   packageConfiguration: PackageConfigurationService;
   appSettings: AppSettingsService;
-  storage: StorageService;
   systemStartup: SystemStartupManagerService;
   utility: UtilityService;
   files: FileService;
@@ -115,11 +113,14 @@ function permitted(key: string): string {
 }
 
 const storageHandlers = (services: ApplicationServices): Handlers => {
-  const { appConfiguration, appSettings, storage, systemStartup, utility } = services;
+  const { appConfiguration, appSettings, systemStartup, utility } = services;
   return {
-    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) => storage.getItem(permitted(key)),
-    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) =>
-      storage.setItem(permitted(key), value),
+    [EventsDescriptor.GetRendererAccessibleStorageItem]: ({ key }) =>
+      appSettings.getPageSetting(permitted(key)),
+    [EventsDescriptor.SetRendererAccessibleStorageItem]: ({ key, value }) => {
+      if (!appSettings.savePageSetting({ ...value, key: permitted(key) }))
+        throw new Error(`That can't be stored as "${key}".`);
+    },
 
     [EventsDescriptor.IsKvuAutoStartupEnabled]: () => systemStartup.isAutoStartEnabled(),
     [EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine]: () =>

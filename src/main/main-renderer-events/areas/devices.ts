@@ -4,7 +4,7 @@ import {
   EventsDescriptorDevice,
   ManagedDevicesEvents,
 } from '@shared/events';
-import { enumAPIReturnCode, enumWizardMode } from '@shared/models';
+import { enumAPIReturnCode, enumWizardMode, hybridSettingKeys } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
@@ -56,47 +56,87 @@ const listHandlers = ({ devices }: DeviceServices): Handlers => ({
   },
 });
 
-const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServices): Handlers => ({
-  [EventsDescriptorDevice.GetDeviceSettings]: ({ deviceId }) => devices.getFilteredDeviceSettings(deviceId),
-  [EventsDescriptorDevice.GetDeviceSettingDetails]: orElse(
-    undefined,
-    async ({ deviceId, settingId }) => (await devices.getDeviceSettingDetails(deviceId, settingId))?.[0],
-  ),
-  [EventsDescriptorDevice.SetDeviceSettings]: {
-    work: async (deviceId, changed) => {
-      // The page locks what is prescribed, but what it sends is no proof of that.
-      const device = devices.getDevice(deviceId);
-      const prescribed = device ? managedDevices.getManagedDeviceSettings(device) : [];
-      if (prescribed.some(({ id }) => changed.some(({ guid }) => guid === id)))
-        return [enumAPIReturnCode.Device_WriteFail];
-      return [await devices.setDeviceSettings(deviceId, changed)];
-    },
-    otherwise: (failure) => [resultOf(failure)],
-  },
-  [DeviceManagementEvents.RestoreDeviceSettings]: {
-    work: (id) => devices.restoreDefaultSettings(id),
-    otherwise: resultOf,
-  },
-  [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
-  [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
-    managedDevices.getManagedDeviceSettings(device),
-  [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>
-    managedDevices.getManagedHybridSettings(device),
+/** The page locks what is prescribed, but what it sends is no proof of that. */
+function isPrescribed(
+  { devices, managedDevices }: DeviceServices,
+  deviceId: string,
+  isChanged: (setting: string) => boolean,
+): boolean {
+  const device = devices.getDevice(deviceId);
+  if (!device) return false;
+  const prescribed = [
+    ...managedDevices.getManagedDeviceSettings(device),
+    ...managedDevices.getManagedHybridSettings(device),
+  ];
+  return prescribed.some(({ id }) => isChanged(id));
+}
 
-  [DeviceManagementEvents.DeviceSetDatetime]: replyDone((id) =>
-    hybridSettings.setHybridDeviceTime(devices.getDevice(id), true),
-  ),
-  [DeviceManagementEvents.StoreTimeSyncForDevice]: {
-    work: (productId, variant, isSynchronised) => {
-      hybridSettings.setDeviceTimeSyncValue(productId, variant, isSynchronised);
-      return [];
-    },
-    otherwise: () => [],
-  },
-  [DeviceManagementEvents.GetTimeSyncForDevice]: reply(false, (productId, variant) =>
-    hybridSettings.getIsDeviceTimeSyncValue(productId, variant),
-  ),
+function refusePrescribed(services: DeviceServices, deviceId: string, setting: hybridSettingKeys): void {
+  if (isPrescribed(services, deviceId, (id) => id === setting)) throw new Error(`${setting} is prescribed`);
+}
 
+const settingHandlers = (services: DeviceServices): Handlers => ({
+  ...deviceSettingHandlers(services),
+  ...clockHandlers(services),
+  ...equalizerHandlers(services),
+});
+
+const deviceSettingHandlers = (services: DeviceServices): Handlers => {
+  const { devices, managedDevices } = services;
+  return {
+    [EventsDescriptorDevice.GetDeviceSettings]: ({ deviceId }) => devices.getFilteredDeviceSettings(deviceId),
+    [EventsDescriptorDevice.GetDeviceSettingDetails]: orElse(
+      undefined,
+      async ({ deviceId, settingId }) => (await devices.getDeviceSettingDetails(deviceId, settingId))?.[0],
+    ),
+    [EventsDescriptorDevice.SetDeviceSettings]: {
+      work: async (deviceId, changed) => {
+        if (isPrescribed(services, deviceId, (id) => changed.some(({ guid }) => guid === id)))
+          return [enumAPIReturnCode.Device_WriteFail];
+        return [await devices.setDeviceSettings(deviceId, changed)];
+      },
+      otherwise: (failure) => [resultOf(failure)],
+    },
+    [DeviceManagementEvents.RestoreDeviceSettings]: {
+      work: (id) => devices.restoreDefaultSettings(id),
+      otherwise: resultOf,
+    },
+    [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
+    [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
+      managedDevices.getManagedDeviceSettings(device),
+    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>
+      managedDevices.getManagedHybridSettings(device),
+  };
+};
+
+const clockHandlers = (services: DeviceServices): Handlers => {
+  const { devices, hybridSettings } = services;
+  const { KEY_ONDRIX_SYNC_TIME } = hybridSettingKeys;
+  return {
+    [DeviceManagementEvents.DeviceSetDatetime]: replyDone((id) => {
+      refusePrescribed(services, id, KEY_ONDRIX_SYNC_TIME);
+      return hybridSettings.setHybridDeviceTime(devices.getDevice(id), true);
+    }),
+    [DeviceManagementEvents.StoreTimeSyncForDevice]: {
+      work: (productId, variant, isSynchronised) => {
+        // Whatever else a page names, nobody has: the settings file would keep it for good.
+        const device = devices
+          .getAllDevices()
+          .find((one) => one.productId === productId && one.variant === variant);
+        if (!device) return [];
+        refusePrescribed(services, device.deviceId, KEY_ONDRIX_SYNC_TIME);
+        hybridSettings.setDeviceTimeSyncValue(productId, variant, isSynchronised);
+        return [];
+      },
+      otherwise: () => [],
+    },
+    [DeviceManagementEvents.GetTimeSyncForDevice]: reply(false, (productId, variant) =>
+      hybridSettings.getIsDeviceTimeSyncValue(productId, variant),
+    ),
+  };
+};
+
+const equalizerHandlers = ({ devices }: DeviceServices): Handlers => ({
   [EventsDescriptorDevice.IsMusicEqualizerSupported]: orElse(false, (id) =>
     devices.isMusicEqualizerSupported(id),
   ),
@@ -116,38 +156,44 @@ const settingHandlers = ({ devices, hybridSettings, managedDevices }: DeviceServ
   ),
 });
 
-const mediaHandlers = ({ devices, mediaConverter, chosenFiles }: DeviceServices): Handlers => ({
-  [DeviceManagementEvents.GetDeviceIsImageUploadSupported]: reply(false, (id) =>
-    devices.getDeviceIsImageUploadSupported(id),
-  ),
-  [DeviceManagementEvents.GetDeviceIsRingtoneUploadSupported]: reply(false, (id) =>
-    devices.getDeviceIsRingtoneUploadSupported(id),
-  ),
-  [DeviceManagementEvents.DeviceUploadImage]: reply(false, (id, filePath) =>
-    mediaConverter.convertImageToBMP(chosenFiles.check(filePath), (image) =>
-      devices.uploadToDeviceImage(id, image),
+const mediaHandlers = (services: DeviceServices): Handlers => {
+  const { devices, mediaConverter, chosenFiles } = services;
+  const { KEY_ONDRIX_UPLOAD_IMAGE, KEY_ONDRIX_UPLOAD_RINGTONE } = hybridSettingKeys;
+  return {
+    [DeviceManagementEvents.GetDeviceIsImageUploadSupported]: reply(false, (id) =>
+      devices.getDeviceIsImageUploadSupported(id),
     ),
-  ),
-  [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: reply(false, (id, filePath) =>
-    mediaConverter.convertAudioToWav(chosenFiles.check(filePath), (ringtone) =>
-      devices.uploadToDeviceRingtone(id, ringtone),
+    [DeviceManagementEvents.GetDeviceIsRingtoneUploadSupported]: reply(false, (id) =>
+      devices.getDeviceIsRingtoneUploadSupported(id),
     ),
-  ),
-  [DeviceManagementEvents.DeviceGetNamedAsset]: reply(
-    '',
-    (id, assetName) => devices.getDeviceNamedAsset(id, assetName) as Promise<string>,
-  ),
-  [EventsDescriptorDevice.GetDeviceAssetImagePath]: orElse(
-    'FILE_NOT_FOUND',
-    ({ deviceId, assetName }) => devices.getDeviceNamedAssetImagePath(deviceId, assetName),
-    { error: 'get-device-asset-image-path: error occurred' },
-  ),
-  [EventsDescriptorDevice.GetDeviceCertificationUrl]: orElse(
-    undefined,
-    async (id) => (await devices.getRegulatoryCertificationUrl(id)) ?? undefined,
-    { error: 'get-device-certificationUrl: error occurred' },
-  ),
-});
+    [DeviceManagementEvents.DeviceUploadImage]: reply(false, (id, filePath) => {
+      refusePrescribed(services, id, KEY_ONDRIX_UPLOAD_IMAGE);
+      return mediaConverter.convertImageToBMP(chosenFiles.check(filePath), (image) =>
+        devices.uploadToDeviceImage(id, image),
+      );
+    }),
+    [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: reply(false, (id, filePath) => {
+      refusePrescribed(services, id, KEY_ONDRIX_UPLOAD_RINGTONE);
+      return mediaConverter.convertAudioToWav(chosenFiles.check(filePath), (ringtone) =>
+        devices.uploadToDeviceRingtone(id, ringtone),
+      );
+    }),
+    [DeviceManagementEvents.DeviceGetNamedAsset]: reply(
+      '',
+      (id, assetName) => devices.getDeviceNamedAsset(id, assetName) as Promise<string>,
+    ),
+    [EventsDescriptorDevice.GetDeviceAssetImagePath]: orElse(
+      'FILE_NOT_FOUND',
+      ({ deviceId, assetName }) => devices.getDeviceNamedAssetImagePath(deviceId, assetName),
+      { error: 'get-device-asset-image-path: error occurred' },
+    ),
+    [EventsDescriptorDevice.GetDeviceCertificationUrl]: orElse(
+      undefined,
+      async (id) => (await devices.getRegulatoryCertificationUrl(id)) ?? undefined,
+      { error: 'get-device-certificationUrl: error occurred' },
+    ),
+  };
+};
 
 /** The password itself never leaves the service process. */
 const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({

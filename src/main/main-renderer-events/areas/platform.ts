@@ -1,4 +1,10 @@
-import { BridgeApiEvents, BridgeReports, DialogEvents, FileServiceEvents } from '@shared/events';
+import {
+  BridgeApiEvents,
+  BridgeReports,
+  ClipboardEvents,
+  DialogEvents,
+  FileServiceEvents,
+} from '@shared/events';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type FileService } from '../../services/platform/file.service';
 import { type DialogService } from '../../services/windows/dialog.service';
@@ -36,6 +42,7 @@ export const platformHandlers = ({
   [BridgeApiEvents.FsWriteFile]: (filePath, data) => pageFiles.writeFile(filePath, data),
   [BridgeApiEvents.FsIsPathAllowed]: (filePath) => pageFiles.isPathAllowed(filePath),
 
+  [ClipboardEvents.CopyText]: (text) => platform.copyText(text),
   [BridgeReports.FilePicked]: (filePath) => chosenFiles.add(filePath),
   [DialogEvents.ShowSaveDialog]: (options) => dialogs.askWhereToSave(options),
   [FileServiceEvents.WriteToFile]: ({ filePath, data }) => files.writeToFile(filePath, data),

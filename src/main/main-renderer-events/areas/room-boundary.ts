@@ -92,8 +92,7 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
     },
     [RoomBoundaryEvents.RunTemplateImportFromFile]: ({ templatesToImport }) => {
       const found = files.filterNewTemplatesToImport(templatesToImport, storage.getRoomBoundaryTemplates());
-      const stored = found.templatesToImport.filter((template) => storage.saveRoomBoundaryTemplate(template));
-      return { ...found, templatesToImport: stored };
+      return { ...found, templatesToImport: storage.saveRoomBoundaryTemplates(found.templatesToImport) };
     },
     [RoomBoundaryEvents.RunFilterUniqueTemplates]: ({ templatesToFilter }) =>
       files.filterUniqueTemplates(templatesToFilter),

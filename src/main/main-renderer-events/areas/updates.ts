@@ -65,8 +65,11 @@ export const updateHandlers = ({
   [ScheduledFirmwareEvents.LoadState]: () => updates.updateState,
   [ScheduledFirmwareEvents.Load]: () => scheduler.currentSchedules,
   [ScheduledFirmwareEvents.Cancel]: (serialNumber) => scheduler.cancelScheduledUpdate(serialNumber),
-  [ScheduledFirmwareEvents.Forget]: ({ serialNumber, firmware }) =>
-    scheduler.denyAutomaticUpdate(serialNumber, firmware),
+  [ScheduledFirmwareEvents.Forget]: ({ serialNumber }) => {
+    // The settings file keeps the refusal for good, so it is for nothing but what is offered.
+    const device = updates.deviceUpdatesList.find((one) => one.serialNumber === serialNumber);
+    if (device?.requiredFirmVer) scheduler.denyAutomaticUpdate(serialNumber, device.requiredFirmVer);
+  },
   [ScheduledFirmwareEvents.Postpone]: ({ toMinutes, serialNumber }) =>
     updates.postponeUpdate(toMinutes, serialNumber),
   [ScheduledFirmwareEvents.GetUnableToUpdateDevices]: () => scheduler.unableToUpdateDevices$.value,

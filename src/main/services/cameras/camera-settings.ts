@@ -1,5 +1,5 @@
 import { type CameraArgument } from '@shared/contract';
-import { type videoSettingsMethod } from '@shared/events';
+import { videoSettingsMethod } from '@shared/events';
 import { type ImageQualitySliderData, type VideoSliderData } from '@shared/models';
 import { type DevicesService } from '../devices/devices.service';
 import { readImageQuality, writeImageQuality } from './image-quality';
@@ -14,45 +14,29 @@ type CameraOperations = {
 };
 
 /** The settings of the cameras that the device SDK serves. Whatever takes several calls fails with the first that does. */
-export const cameraSettings = (devices: DevicesService) =>
-  ({
-    setPanTiltAsync: (id, position) => devices.setPanTiltAsync(id, position),
-    getPanTiltAsync: (id) => devices.getPanTiltAsync(id),
-    getPanTiltLimitsAsync: (id) => devices.getPanTiltLimitsAsync(id),
-    getZoomLimitsAsync: (id) => devices.getZoomLimitsAsync(id),
-    applyPTZPresetAsync: (id, preset) => devices.applyPTZPresetAsync(id, preset),
-    storePTZPresetAsync: (id, preset) => devices.storePTZPresetAsync(id, preset),
-    setContrastLevelAsync: (id, level) => devices.setContrastLevelAsync(id, level),
-    getContrastLevelAsync: (id) => devices.getContrastLevelAsync(id),
-    setBrightnessLevelAsync: (id, level) => devices.setBrightnessLevelAsync(id, level),
-    getBrightnessLevelAsync: (id) => devices.getBrightnessLevelAsync(id),
-    setSharpnessLevelAsync: (id, level) => devices.setSharpnessLevelAsync(id, level),
-    getSharpnessLevelAsync: (id) => devices.getSharpnessLevelAsync(id),
-    setSaturationLevelAsync: (id, level) => devices.setSaturationLevelAsync(id, level),
-    getSaturationLevelAsync: (id) => devices.getSaturationLevelAsync(id),
-    setWhiteBalanceAsync: (id, balance) => devices.setWhiteBalanceAsync(id, balance),
-    getWhiteBalanceAsync: (id) => devices.getWhiteBalanceAsync(id),
-    applyColorControlPresetAsync: (id, preset) => devices.applyColorControlPresetAsync(id, preset),
-    storeColorControlPresetAsync: (id, preset) => devices.storeColorControlPresetAsync(id, preset),
-    defaultVideoHDREnableAsync: (id, isOn) => devices.defaultVideoHDREnableAsync(id, isOn),
-    isDefaultVideoHDREnabledAsync: (id) => devices.isDefaultVideoHDREnabledAsync(id),
-    setPanTiltRelativeActionAsync: (id, action) => devices.setPanTiltRelativeActionAsync(id, action),
-    setZoomRelativeActionAsync: (id, action) => devices.setZoomRelativeActionAsync(id, action),
-    videoHDREnableAsync: (id, isOn) => devices.videoHDREnableAsync(id, isOn),
-    isVideoHDREnabledAsync: (id) => devices.isVideoHDREnabledAsync(id),
-    setFramoraLatencyAsync: (id, latency) => devices.setFramoraLatencyAsync(id, latency),
-    getFramoraLatencyAsync: (id) => devices.getFramoraLatencyAsync(id),
-    getPtzDataAsync: async (id): Promise<VideoSliderData[] | undefined> =>
+export function cameraSettings(devices: DevicesService) {
+  const composed = {
+    getPtzDataAsync: async (id: string): Promise<VideoSliderData[] | undefined> =>
       isServed(devices, id) ? readPanTiltZoom(devices, id) : undefined,
-    setPtzDataAsync: async (id, sliders) => {
+    setPtzDataAsync: async (id: string, sliders: readonly VideoSliderData[]) => {
       if (isServed(devices, id)) await writePanTiltZoom(devices, id, sliders);
     },
-    getImageSettingsDataAsync: async (id): Promise<ImageQualitySliderData[] | undefined> =>
+    getImageSettingsDataAsync: async (id: string): Promise<ImageQualitySliderData[] | undefined> =>
       isServed(devices, id) ? readImageQuality(devices, id) : undefined,
-    setImageSettingsDataAsync: async (id, data) => {
+    setImageSettingsDataAsync: async (id: string, data: Parameters<typeof writeImageQuality>[2]) => {
       if (isServed(devices, id)) await writeImageQuality(devices, id, data);
     },
-  }) satisfies CameraOperations;
+  };
+  type Single = Omit<CameraOperations, keyof typeof composed>;
+  /** Each of the others is one call on the camera, of the same name. */
+  const camera: Single = devices;
+  const names = Object.values(videoSettingsMethod).filter((name) => typeof name === 'string');
+  const single = (names as (keyof Single)[]).map((name) => [
+    name,
+    (id: string, argument: unknown) => camera[name](id, argument as never),
+  ]);
+  return { ...(Object.fromEntries(single) as Single), ...composed };
+}
 
 /** Cameras of the camera API have none of these settings: nothing is done, and nothing is wrong. */
 function isServed(devices: DevicesService, deviceId: string): boolean {

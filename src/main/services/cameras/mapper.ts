@@ -25,6 +25,7 @@ const mapProperty = (property: CameraProperty): MorvaDeviceSetting => ({
   settingDataType: property.settingDataType,
   isDeviceRestart: property.isDeviceRestart,
   currValue: property.currValue,
+  isDepedentsetting: property.listKeyValue?.some(({ dependents }) => dependents?.length),
   listKeyValue: (property.listKeyValue ?? []).map(mapListKeyValue),
 });
 

@@ -35,7 +35,7 @@ it('tells windows, registry and activity when a camera is used', async () => {
   await settle();
   expect(streamingTold()).toEqual([[path, { isStreaming: true }]]);
   expect(await desk.devices.getDeviceStreamingStatus(path)).toBe(true);
-  expect(desk.activity.isExistingDeviceBusy(path)).toBe(true);
+  expect(await desk.activity.isDeviceBusy(path)).toBe(true);
   expect(desk.uses).toEqual([[path, true]]);
 });
 

@@ -2,7 +2,6 @@ import { enumStreamRequest, type enumStreamType } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
-import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type VideoPluginService } from './video-plugin.service';
@@ -25,17 +24,15 @@ export class VideoService {
       'pauseStream' | 'streamReady' | 'previewStreamUpdated'
     >,
     videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
-    deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged'>,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
   ) {
     this.settings = cameraSettings(devices);
     this.previews = new PreviewLines(windowEvents);
     devices.deviceDetachEvent.subscribe((deviceId) => this.previews.forget(deviceId));
     windows.pageLost$.subscribe(({ id }) => this.previews.leaveWithWindow(id));
-    videoPlugin.eventEmitter.on('onStreamingStatusUpdate', (devicePath, { isStreaming }) => {
-      this.onStreamChanged(devicePath, isStreaming);
-      deviceActivity.onVideoStreamStatusChanged(devicePath, isStreaming);
-    });
+    videoPlugin.eventEmitter.on('onStreamingStatusUpdate', (devicePath, { isStreaming }) =>
+      this.onStreamChanged(devicePath, isStreaming),
+    );
   }
 
   requestStream(

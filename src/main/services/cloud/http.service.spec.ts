@@ -52,6 +52,13 @@ it.each(['silent', 'stall', 'break'] as const)(
   },
 );
 
+it('takes no answer that would fill the memory, and a download of any size', async () => {
+  const careful = new HttpService(undefined, 1_000);
+  const url = `${cloud.address}/files/application/MorvaPallex.run`;
+  await expect(careful.get(url)).rejects.toThrow('too large');
+  expect(await careful.download(url, join(folder, 'installer'))).toBe(300_000);
+});
+
 it('does not count the time that the computer sleeps', async () => {
   const answer = impatient.get(`${cloud.address}/api/application`);
   Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500); // every timer is overdue afterwards

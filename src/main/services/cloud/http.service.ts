@@ -12,6 +12,9 @@ import { nameOf } from './addresses';
 /** How long an answer may take. A download that gets on takes as long as it likes: there it counts the silence. */
 const PATIENCE_MS = 30_000;
 
+/** In bytes. Downloads go to a file; whatever else is asked for has to fit into the memory. */
+const LARGEST_ANSWER = 16_000_000;
+
 /** The server answered, but not with what was asked for. */
 export class NetworkError extends Error {
   override readonly name = 'NetworkError';
@@ -56,7 +59,7 @@ interface Reply extends Pick<Response, 'status' | 'headers'> {
 
 interface Request extends RequestInit {
   headers?: Record<string, string>;
-  countsSilence?: boolean;
+  isDownload?: boolean;
 }
 
 /** Whatever the program asks of a server. Its failures are logged, so they hold no token, login or signature. */
@@ -64,7 +67,10 @@ export class HttpService {
   /** Whether the last request was answered, whatever the answer. Nothing before the first one has ended. */
   readonly onlineStatus = new ReplaySubject<boolean>(1);
 
-  constructor(private readonly patienceMs = PATIENCE_MS) {}
+  constructor(
+    private readonly patienceMs = PATIENCE_MS,
+    private readonly largestAnswer = LARGEST_ANSWER,
+  ) {}
 
   /** The answer's JSON; nothing when the server had nothing to say. */
   get<Answer>(url: string): Promise<Answer | undefined> {
@@ -79,7 +85,7 @@ export class HttpService {
 
   /** Resolves the number of bytes. The file is there once it is whole. */
   download(url: string, file: string, { signal, sha256 }: DownloadOptions = {}): Promise<number> {
-    return this.request(url, { signal, countsSilence: true }, async (reply) => {
+    return this.request(url, { signal, isDownload: true }, async (reply) => {
       const part = `${file}.${randomUUID()}.part`;
       try {
         const saved = await save(reply, part);
@@ -123,14 +129,15 @@ export class HttpService {
 
   private async request<Result>(
     url: string,
-    { countsSilence, signal: callersSignal, ...init }: Request,
+    { isDownload, signal: callersSignal, ...init }: Request,
     read: (reply: Reply) => Promise<Result>,
   ): Promise<Result> {
     const patience = new Patience(this.patienceMs);
     const signal = callersSignal ? AbortSignal.any([patience.signal, callersSignal]) : patience.signal;
     try {
       const answer = await connected(url, net.fetch(url, { ...init, signal }));
-      const body = chunksOf(answer, url, () => countsSilence && patience.renew());
+      const limit = isDownload && answer.ok ? Infinity : this.largestAnswer;
+      const body = chunksOf(answer, url, limit, () => isDownload && patience.renew());
       if (!answer.ok) {
         const withoutTokens = strikerOf(init.headers);
         const message = messageIn(await text(body));
@@ -188,14 +195,22 @@ async function connected<Result>(url: string, step: Promise<Result>): Promise<Re
   }
 }
 
-async function* chunksOf({ body }: Response, url: string, onChunk: () => void): AsyncGenerator<Uint8Array> {
+async function* chunksOf(
+  { body }: Response,
+  url: string,
+  limit: number,
+  onChunk: () => void,
+): AsyncGenerator<Uint8Array> {
   const reader = body?.getReader();
   if (!reader) return;
+  let length = 0;
   try {
     for (;;) {
       const { done, value } = await connected(url, reader.read());
       if (done) return;
       onChunk();
+      length += value.length;
+      if (length > limit) throw new Error(`The answer of ${nameOf(url)} is too large`);
       yield value;
     }
   } finally {

@@ -89,7 +89,9 @@ it('locks what is prescribed and gives it back when that ends', async () => {
     ['SoftphonePreferred_mac', 'Other'],
     ['FirmwareUrl', '{cloud}/v3'],
     ['SendUserNameToAnalytics', '1'],
+    ['roomBoundaryTemplates', '[]'],
   );
+  storage.setItem('roomBoundaryTemplates', ['the user’s']);
   const service = installation();
   await service.updateMorvaConfiguration();
 
@@ -98,6 +100,7 @@ it('locks what is prescribed and gives it back when that ends', async () => {
   expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '20-06', locked: true });
   expect(valueOf('SoftphonePreferred')).toMatchObject({ value: 'teamtalk', locked: true });
   expect(storage.contains('SoftphonePreferred_mac')).toBe(false);
+  expect(storage.getItem('roomBoundaryTemplates')).toEqual(['the user’s']);
   expect(log).toContainEqual(['title', 'Ostrel Office']);
   expect(service.morvaConfiguration).toMatchObject({
     firmwareEndpoint: `${cloud.address}/v3`,
@@ -120,6 +123,17 @@ it('leaves the settings alone while the package is the same one', async () => {
   storage.setItem(changed.key, changed);
   await service.updateMorvaConfiguration();
   expect(settings.getSetting(changed.key)).toEqual(changed);
+});
+
+it('takes a device whose lists are empty as `null`', async () => {
+  const identification = { vid: 1, pid: 2, variantType: null };
+  const lists = { managedDeviceSettings: null, managedHybridSettings: null, managedFirmwareSettings: null };
+  cloud.configure({ managedDevices: [{ identification, ...lists }] });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(service.morvaConfiguration.managedDevices).toEqual([
+    expect.objectContaining({ pid: 2, managedDeviceSettings: [], managedHybridSettings: [] }),
+  ]);
 });
 
 it('knows the protocols that count as unsecured', async () => {
@@ -150,7 +164,7 @@ it.each([
   await vi.waitFor(async () => {
     await clock.pass(timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS);
     expect(told).toEqual(said);
-  }, 4_000);
+  });
 
   cloud.recover();
   await service.updateMorvaConfiguration();
@@ -169,7 +183,7 @@ it('goes on asking until a package comes, and at once when the computer wakes', 
     vi.waitFor(async () => {
       await clock.pass(milliseconds);
       expect(questions()).toBeGreaterThanOrEqual(count);
-    }, 4_000);
+    });
   await passUntil(12, 60_000);
   const start = clock.now();
   await passUntil(questions() + 1, 60_000);

@@ -38,7 +38,7 @@ export const noConfiguration: MorvaConfiguration = {
 };
 
 const text = v.pipe(v.union([v.string(), v.number(), v.boolean()]), v.transform(String));
-const deviceSettings = v.optional(v.array(v.object({ key: v.string(), value: text })), []);
+const deviceSettings = v.nullish(v.array(v.object({ key: v.string(), value: text })), []);
 const model = v.object({ vid: v.number(), pid: v.number(), variantType: v.nullish(v.string(), '') });
 
 /** The package as the management service sends it; a field that isn't named here is ignored. */
@@ -124,14 +124,16 @@ const preferredSoftphones = new Map([
   ['SoftphonePreferred_windows', { on: OS.Windows, valueOf: (value: string) => value.toLowerCase() }],
 ]);
 
-/** The prescribed settings as the program keeps them: locked. */
+const settingKeys: readonly string[] = Object.values(appSettingKeys);
+
+/** The prescribed settings as the program keeps them: locked. Whatever else it remembers is no business of a server. */
 export const managedSettingsOf = (
   { managedAppSettings }: PackageDescription,
   system: OS,
 ): MorvaAppSetting[] =>
   managedAppSettings.flatMap(({ key, value }): MorvaAppSetting[] => {
     const softphone = preferredSoftphones.get(key);
-    if (!softphone) return [{ key, value: toFlag(value), locked: true }];
+    if (!softphone) return settingKeys.includes(key) ? [{ key, value: toFlag(value), locked: true }] : [];
     if (softphone.on !== system) return [];
     const preferred = softphone.valueOf(String(value));
     return [{ key: appSettingKeys.KEY_PREFERRED_SOFTPHONE, value: preferred, locked: true }];

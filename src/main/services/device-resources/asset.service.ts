@@ -16,10 +16,17 @@ const CERTIFICATES = 'TYPE_APPROVAL';
 
 const NO_ADDRESS = 'No configuration URL available';
 
+const asset = v.object({
+  assetlist: v.object({ name: v.string() }),
+  assetinfo: v.object({ url: v.string() }),
+});
+
+/** One that is incomplete costs nothing but itself. */
 const deviceConfiguration = v.object({
   generalizedassets: v.nullish(
-    v.array(
-      v.object({ assetlist: v.object({ name: v.string() }), assetinfo: v.object({ url: v.string() }) }),
+    v.pipe(
+      v.array(v.unknown()),
+      v.transform((entries) => entries.filter((entry) => v.is(asset, entry))),
     ),
   ),
 });

@@ -5,6 +5,8 @@ import { messageOf } from '../../helpers/failures';
 import { cleanUp } from '../../helpers/file-helpers';
 import { within } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
+import { type AssetService } from './asset.service';
+import { type InitialFileSetupService } from './initial-file-setup.service';
 
 const SOURCE = 'device-plugin';
 
@@ -16,25 +18,14 @@ const DOWNLOAD_LIMIT = 30_000;
 const ARCHIVE_LIFE = 10_000;
 
 export interface ResourceSources {
-  readonly assets: {
-    fetchDeviceResourceVersion(
-      productId: number,
-      vendorId: number,
-      variant: string,
-      firmwareVersion: string,
-    ): Promise<unknown>;
-    downloadDeviceResourceZip(
-      productId: number,
-      vendorId: number,
-      variant: string,
-      firmwareVersion: string,
-    ): Promise<string>;
-    cleanTemporaryFile(path: string): unknown;
-  };
-  readonly initialFileSetup: {
-    getManifestCopiedDevicesPids(): number[];
-    getPathToPreloadResource(productId: number, variant: string, firmwareVersion: string): Promise<string>;
-  };
+  readonly assets: Pick<
+    AssetService,
+    'fetchDeviceResourceVersion' | 'downloadDeviceResourceZip' | 'cleanTemporaryFile'
+  >;
+  readonly initialFileSetup: Pick<
+    InitialFileSetupService,
+    'getManifestCopiedDevicesPids' | 'getPathToPreloadResource'
+  >;
 }
 
 /** The texts, pictures and descriptions of settings that the SDK needs for a device, in their newest version. */

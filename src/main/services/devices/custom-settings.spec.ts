@@ -60,6 +60,20 @@ it('shows one choice of network in place of two switches', () => {
   });
 });
 
+it('switches Ethernet off and on where there is nothing else', () => {
+  const ethernet = row(ETHERNET_CONNECTION, TOGGLE, { currValue: 1 });
+  const [type] = shown([ethernet, row(ETHERNET_CONNECTION_EDIT, EDITBUTTON)]);
+
+  const effects = type.listKeyValue!.map(({ value, dependents }) => [
+    value,
+    dependents!.find(({ GUID }) => GUID === ETHERNET_CONNECTION)?.enableFlag,
+  ]);
+  expect(effects).toEqual([
+    ['Off', false],
+    ['Ethernet', true],
+  ]);
+});
+
 it('offers no choice of network where the device has no Ethernet to set up', () => {
   expect(shown([connection(ETHERNET_CONNECTION, WLAN_CONNECTION, 1)])).toEqual([
     expect.objectContaining({ customCntrlType: DeviceSettingCustomControl.Toggle }),

@@ -175,7 +175,8 @@ function createConnectionDropdownAndEditSetting(
   const chosen = isOn(ethernet) ? ETHERNET : isOn(wlan) ? WLAN : OFF;
   // The device excludes one connection by the other: "on" of each switch turns the other switch off, "off" turns it on.
   const [ethernetOn, ethernetOff] = dependentsOf(ethernet);
-  const [wlanOn, wlanOff] = dependentsOf(wlan);
+  // With Ethernet alone there is nothing to exclude, and no row names its switch.
+  const [wlanOn, wlanOff] = wlan ? dependentsOf(wlan) : [ethernetIs(false), ethernetIs(true)];
 
   const listKeyValue = [
     option(OFF, ethernetOn, managementRows(false), wlanOn),
@@ -208,8 +209,12 @@ function createConnectionDropdownAndEditSetting(
   return [type, details] as MorvaDeviceSetting[];
 }
 
-const dependentsOf = (row: MorvaDeviceSetting | undefined): DependentControl[][] =>
-  [0, 1].map((option) => row?.listKeyValue?.[option]?.dependents ?? []);
+const dependentsOf = ({ listKeyValue }: MorvaDeviceSetting): DependentControl[][] =>
+  [0, 1].map((option) => listKeyValue?.[option]?.dependents ?? []);
+
+const ethernetIs = (isOn: boolean): DependentControl[] => [
+  { GUID: deviceSettingGuids.ETHERNET_CONNECTION, enableFlag: isOn },
+];
 
 /** The management service can always be switched off; the rest needs a network. */
 const managementRows = (hasNetwork: boolean): DependentControl[] => [

@@ -49,3 +49,16 @@ it('is busy while a camera shows video', async () => {
   desk.commands.setStreaming(Number(id), false);
   expect(await activity.isDeviceBusy(id)).toBe(false);
 });
+
+it('is busy with a desk camera that showed video before the program knew it', async () => {
+  const id = await desk.attachCamera('vidora-20');
+  desk.cameraCommands.setStreaming(id, true);
+  desk.cameraCommands.detach(id);
+  await until(() => !desk.devices.getDevice(id));
+  await desk.attachCamera('vidora-20');
+  await until(() => desk.devices.getDevice(id));
+  expect(await activity.isDeviceBusy(id)).toBe(true);
+  desk.cameraCommands.setStreaming(id, false);
+  await until(() => !desk.devices.getDevice(id)?.streamingStatus?.isStreaming);
+  expect(await activity.isDeviceBusy(id)).toBe(false);
+});

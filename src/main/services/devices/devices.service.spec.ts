@@ -37,7 +37,7 @@ describe('attach and detach', () => {
   it('lists 200 devices that come in a burst, each once, and a silent one delays only itself', async () => {
     const [silent, ...others] = desk.commands.attachMany(200);
     desk.commands.stallNext(silent, 'getUserDefinedDeviceNameAsync');
-    await until(() => desk.pushed('device-attached').length === others.length, 10_000);
+    await until(() => desk.pushed('device-attached').length === others.length);
     const serialNumbers = desk.devices.getAllDevices().map(({ serialNumber }) => serialNumber);
     expect(serialNumbers).toHaveLength(200);
     expect(new Set(serialNumbers).size).toBe(200);
@@ -120,7 +120,7 @@ it('shows a device before its picture has come from the cloud, and the picture w
     },
   });
   const id = String(desk.commands.attach('altus-65'));
-  await until(() => desk.pushed('device-attached').length, 5_000);
+  await until(() => desk.pushed('device-attached').length);
   expect(desk.devices.getDevice(id)).toMatchObject({ isImageOptimized: false });
   deliver('/pictures/altus.png');
   await until(() => desk.pushed('device-updated').length);

@@ -1,22 +1,24 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, type MorvaBluetoothDevice } from '@shared/models';
 
 /** What the registry reads of a device object of the device SDK. */
-export interface ZorDeviceSource {
-  readonly deviceID: number;
-  readonly parentDeviceId?: number | null;
-  readonly deviceName: string;
-  readonly productID: number;
-  readonly vendorID: number;
-  readonly variant: string;
-  readonly ESN: string;
-  readonly connectionType: number;
-  readonly errorStatus: number;
-  readonly isDongleDevice: boolean;
-  readonly isNonZorDevice: boolean;
-  readonly isInFirmwareUpdateMode: boolean;
-  readonly isUSBHub: boolean;
-  readonly isBLEDevice: boolean;
-}
+export type ZorDeviceSource = Pick<
+  DeviceType,
+  | 'deviceID'
+  | 'parentDeviceId'
+  | 'deviceName'
+  | 'productID'
+  | 'vendorID'
+  | 'variant'
+  | 'ESN'
+  | 'connectionType'
+  | 'errorStatus'
+  | 'isDongleDevice'
+  | 'isNonZorDevice'
+  | 'isInFirmwareUpdateMode'
+  | 'isUSBHub'
+  | 'isBLEDevice'
+>;
 
 /** A device as the device SDK reports it, in the registry's words. */
 export class ZorDevice {

@@ -1,3 +1,4 @@
+import { hybridSettingKeys, type ManagedDevice } from '@shared/models';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
@@ -9,11 +10,13 @@ const wrongTime = toUtcDateTime(new Date(2001, 1, 1));
 let desk: DeviceServices;
 let hybrid: HybridSettingsService;
 let stored: Map<string, string>;
+const configuration: { managedDevices: ManagedDevice[] } = { managedDevices: [] };
 
 beforeEach(async () => {
   vi.stubEnv('TZ', 'Asia/Tokyo');
   desk = await startDeviceServices();
   stored = new Map();
+  configuration.managedDevices = [];
   hybrid = new HybridSettingsService(
     { info() {}, error() {} },
     { UpdateStatusDeviceRingtoneUpload() {} },
@@ -22,6 +25,7 @@ beforeEach(async () => {
       setItem: (key, value) => void stored.set(key, JSON.stringify(value)),
     },
     desk.devices,
+    { morvaConfiguration: configuration },
   );
 });
 afterEach(async () => {
@@ -55,6 +59,26 @@ it('sets the clock of a new model to local time, and leaves it alone once the us
   await hybrid.setHybridDeviceTime(desk.devices.getDevice(deviceId), true);
   expect(await shownTime(deviceId)).toBe('local');
   expect(hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(true);
+});
+
+it('leaves the clock of a new model alone when that is prescribed', async () => {
+  const { deviceId, productId, variant } = await plugIn('corda-base');
+  await expect.poll(() => shownTime(deviceId)).toBe('local');
+  stored.clear();
+  configuration.managedDevices = [
+    {
+      pid: productId,
+      variantType: variant,
+      variantIdentifications: [],
+      managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'Off' }],
+    } as unknown as ManagedDevice,
+  ];
+  const device = desk.devices.getDevice(deviceId)!;
+  await desk.devices.setDateTime(deviceId, wrongTime);
+  await hybrid.setDeviceTimeOnAttach(device);
+  await hybrid.setHybridDeviceTime(device, false);
+  expect(await shownTime(deviceId)).toBe('wrong');
+  expect(hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(false);
 });
 
 it('never gives local time to a device that keeps universal time', async () => {

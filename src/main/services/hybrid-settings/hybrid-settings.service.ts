@@ -1,4 +1,10 @@
-import { deviceSettingGuids, enumDeviceFeature, hybridSettingKeys } from '@shared/models';
+import {
+  deviceSettingGuids,
+  enumDeviceFeature,
+  hybridSettingKeys,
+  type ManagedDevice,
+  ondrixToggleValues,
+} from '@shared/models';
 
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
@@ -17,6 +23,7 @@ import {
 } from './time-setting';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
+import { findPrescription } from '../managed-devices/prescription';
 import { type StorageService } from '../settings/storage.service';
 
 const SOURCE = 'hybrid-settings.service';
@@ -42,6 +49,9 @@ export class HybridSettingsService {
     private readonly windowEventsSender: Pick<WindowEventsSenderService, 'UpdateStatusDeviceRingtoneUpload'>,
     private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
     private readonly devices: Registry,
+    private readonly packageConfiguration: {
+      readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
+    },
   ) {
     devices.deviceAttachEvent.subscribe((device) => {
       this.setDeviceTimeOnAttach(device).catch((error) =>
@@ -100,12 +110,11 @@ export class HybridSettingsService {
     return this.devices.setDateTime(device.deviceId, keepsUtc ? toUtcDateTime(now) : toLocalDateTime(now));
   }
 
-  /** Sets the clock, and has the clocks of this model follow the computer's from now on. */
+  /** Whether the clocks of this model follow the computer's from now on. */
   async setHybridDeviceTime(device: DeviceAdapter | undefined, value: boolean): Promise<void> {
-    if (!value) return;
     if (!device) throw new Error('The device is not attached');
-    await this.setDeviceTime(device);
-    this.setDeviceTimeSyncValue(device.productId, device.variant, true);
+    if (value) await this.setDeviceTime(device);
+    this.setDeviceTimeSyncValue(device.productId, device.variant, value);
   }
 
   getStoredTimeSyncList(): MorvaTimeSetting {
@@ -148,11 +157,19 @@ export class HybridSettingsService {
     return this.devices.isFeatureSupported(deviceId, enumDeviceFeature.DateTimeIsUTC);
   }
 
-  /** The clock follows the computer unless the user has switched that off for the model. */
+  /** The clock follows the computer unless the user or the organisation has switched that off for the model. */
   private async followComputer(device: DeviceAdapter): Promise<void> {
+    if (this.isPrescribedOff(device)) return;
     const choice = this.getIsDeviceTimeSynched(device.productId, device.variant);
     if (!choice) await this.setHybridDeviceTime(device, true);
     else if (choice.isComputerTimeSync) await this.setDeviceTime(device);
+  }
+
+  private isPrescribedOff(device: DeviceAdapter): boolean {
+    const { managedDevices } = this.packageConfiguration.morvaConfiguration;
+    const settings = findPrescription(managedDevices, device)?.managedHybridSettings ?? [];
+    const sync = settings.find(({ id }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME);
+    return Boolean(sync?.value) && sync?.value !== ondrixToggleValues.ON;
   }
 
   /** The management service sets the clocks of the devices that it reaches. */

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { ManagedDevices } from './managed-devices.service';
+import { isOfModel } from './prescription';
 
 let desk: DeviceServices;
 let device: DeviceAdapter;
@@ -149,5 +150,5 @@ it.each([
   ['20-1C', '', true], // the device doesn't tell its variant
   ['20-1C', '20-2C', false],
 ])('a prescription for variant "%s" covers a device of variant "%s": %s', (variantType, variant, covered) => {
-  expect(managed().matchDevices({ vid: 1, pid: 2, variantType }, 2, variant)).toBe(covered);
+  expect(isOfModel({ vid: 1, pid: 2, variantType }, 2, variant)).toBe(covered);
 });

@@ -1,5 +1,4 @@
 import {
-  type DeviceIdentification,
   enumAPIReturnCode,
   enumSettingCtrlType,
   hybridSettingKeys,
@@ -21,6 +20,7 @@ import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.s
 import { type LoggingService } from '../logging/logging.service';
 import { type MediaConverterService } from '../device-resources/media-converter.service';
 import { judge } from './prescribed-value';
+import { findPrescription, isOfModel } from './prescription';
 
 const SOURCE = 'managed-devices.service';
 
@@ -154,17 +154,7 @@ export class ManagedDevices {
   }
 
   findManagedDevice(device: Pick<Identified, 'productId' | 'variant'>): ManagedDevice | undefined {
-    return this.findManagedDeviceBy(device.productId, device.variant);
-  }
-
-  findManagedDeviceBy(productId: number, variant: string): ManagedDevice | undefined {
-    return this.packageConfiguration.morvaConfiguration.managedDevices.find((entry) =>
-      [entry, ...entry.variantIdentifications].some((model) => this.matchDevices(model, productId, variant)),
-    );
-  }
-
-  matchDevices(model: DeviceIdentification, productId: number, variant: string): boolean {
-    return model.pid === productId && (!variant || model.variantType === variant);
+    return findPrescription(this.packageConfiguration.morvaConfiguration.managedDevices, device);
   }
 
   getManagedDeviceSettings(device: Identified): ManagedSetting[] {
@@ -247,7 +237,7 @@ export class ManagedDevices {
     }
     if (!value) return undefined;
 
-    const verdict = judge(row, value);
+    const verdict = await judge(row, value);
     const result = verdict.outcome === 'write' ? { ...row, currValue: verdict.value } : undefined;
     const isSecret = row.cntrlType === enumSettingCtrlType.PWDTEXTBOX;
     note(
@@ -262,7 +252,7 @@ export class ManagedDevices {
   }
 
   private listedFor({ productId, variant }: Pick<Identified, 'productId' | 'variant'>) {
-    return this.managedDevices.find((listed) => this.matchDevices(listed, productId, variant));
+    return this.managedDevices.find((listed) => isOfModel(listed, productId, variant));
   }
 
   private remember(prescription: ManagedDevice, device: DeviceAdapter): void {

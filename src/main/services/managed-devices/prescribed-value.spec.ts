@@ -23,6 +23,8 @@ const languages = {
 };
 const rule = { minLength: 2, maxLength: 5, regExp: '^[a-z]+$', errorMessage: '' };
 
+const endless = { minLength: 0, maxLength: 0, regExp: '^(\\w|\\w)*!$', errorMessage: '' };
+
 it.each<[string, Partial<MorvaDeviceSetting>, string | number | undefined]>([
   ['0A', {}, 10], // hexadecimal
   ['409', languages, '1033'],
@@ -34,7 +36,9 @@ it.each<[string, Partial<MorvaDeviceSetting>, string | number | undefined]>([
   ['a', { ...text, validationRule: rule }, undefined],
   ['abcdef', { ...text, validationRule: rule }, undefined],
   ['ABC', { ...text, validationRule: rule }, undefined],
-])('makes of the prescribed %j for %j: %j', (prescribed, setting, expected) => {
-  const verdict = judge(row(setting), prescribed);
+  ['a'.repeat(99), { ...text, validationRule: endless }, undefined],
+  ['aa', { ...text, validationRule: { ...endless, regExp: '(' } }, 'aa'], // no pattern
+])('makes of the prescribed %j for %j: %j', async (prescribed, setting, expected) => {
+  const verdict = await judge(row(setting), prescribed);
   expect(verdict.outcome === 'write' ? verdict.value : undefined).toBe(expected);
 });

@@ -10,8 +10,8 @@ type Verdict =
   | { outcome: 'write'; value: string | number }
   | { outcome: 'keep'; reason: 'skipped setting' | `value ${string}` };
 
-export function judge(row: MorvaDeviceSetting, text: string): Verdict {
-  if (!obeys(text, row.validationRule)) return keep('value validation failed');
+export async function judge(row: MorvaDeviceSetting, text: string): Promise<Verdict> {
+  if (!(await obeys(text, row.validationRule))) return keep('value validation failed');
   const value = convert(row, text);
   if (Number.isNaN(value)) return keep('value is not a number');
   if (value === row.currValue) return keep('skipped setting');
@@ -27,12 +27,22 @@ const keep = (reason: Extract<Verdict, { outcome: 'keep' }>['reason']): Verdict 
   reason,
 });
 
-function obeys(text: string, rule: SettingValidationRule | null | undefined): boolean {
+async function obeys(text: string, rule: SettingValidationRule | null | undefined): Promise<boolean> {
   if (!rule) return true;
   const { minLength, maxLength, regExp } = rule;
   if (minLength && text.length < minLength) return false;
   if (maxLength && text.length > maxLength) return false;
-  return !regExp || new RegExp(regExp).test(text);
+  return !regExp || matches(regExp, text);
+}
+
+/** By an engine that never goes back: a device could stop the program with a pattern for the one of the platform. */
+async function matches(pattern: string, text: string): Promise<boolean> {
+  const { RE2JS } = await import('re2js');
+  try {
+    return RE2JS.compile(RE2JS.translateRegExp(pattern)).matcher(text).find();
+  } catch {
+    return true; // what isn't understood forbids nothing: the device has the last word anyway
+  }
 }
 
 /** Numbers are prescribed in hexadecimal. Lists of languages are keyed by the decimal text of such a number. */

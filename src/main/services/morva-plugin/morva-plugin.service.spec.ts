@@ -139,7 +139,7 @@ it('tells each battery level in its order, also when the device leaves a questio
   await until(() => levels().length);
   services.commands.stallNext(id, 'isFeatureSupportedAsync');
   for (const level of [50, 49]) services.commands.setBattery(id, level);
-  await until(() => levels().length > 2, 5_000);
+  await until(() => levels().length > 2);
   expect(levels().slice(1)).toEqual([50, 49]);
 });
 

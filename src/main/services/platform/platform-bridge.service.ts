@@ -1,4 +1,4 @@
-import { app, BrowserWindow, type WebContents } from 'electron';
+import { app, BrowserWindow, clipboard, type WebContents } from 'electron';
 import { release } from 'node:os';
 import { dirname, join, resolve, sep } from 'node:path';
 import { programFolder } from '../../helpers/program-files';
@@ -37,6 +37,11 @@ export class PlatformBridgeService {
       isMac: platform === 'darwin',
       isLinux: platform === 'linux',
     };
+  }
+
+  /** A page could do so only while its window has the focus. */
+  copyText(text: string): Promise<void> {
+    return clipboard.writeText(text);
   }
 
   getPathSeparator(): string {

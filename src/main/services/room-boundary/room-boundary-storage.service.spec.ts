@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { RoomBoundaryStorageService } from './room-boundary-storage.service';
 import { RoomBoundaryTemplateExportImportService } from './room-boundary-template-export-import.service';
@@ -55,6 +55,18 @@ it.each([
   const template = store.saveTemplateByDeviceRoomBoundary(held);
   expect(template.name).toBe(expected);
   expect(template.id).toBe(store.getRoomBoundaryTemplates().find(({ name }) => name === expected)?.id);
+});
+
+it('writes an import once, whatever its size, and keeps no more than anybody needs', () => {
+  const rooms = (count: number, name = 'Room') =>
+    Array.from({ length: count }, (_, number) => boundary(`${name} ${number}`));
+  const writing = vi.spyOn(StorageService.prototype, 'setItem');
+  expect(store.saveRoomBoundaryTemplates([...rooms(1_000), ...rooms(1_000)])).toHaveLength(1_000);
+  expect(writing).toHaveBeenCalledOnce();
+  expect(() => store.saveRoomBoundaryTemplates(rooms(1, 'Another'))).toThrow('No more than 1000');
+  expect(store.saveRoomBoundaryTemplate(boundary('x'.repeat(31)))).toBe(false);
+  expect(names()).toHaveLength(1_000);
+  vi.restoreAllMocks();
 });
 
 it('knows what a camera watches also on a full disk', () => {

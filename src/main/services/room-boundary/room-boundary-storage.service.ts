@@ -5,6 +5,9 @@ import { type StorageService } from '../settings/storage.service';
 
 const KEY = 'roomBoundaryTemplates';
 
+/** More than anybody has rooms for; comparing each with each takes no time yet. */
+export const MOST_TEMPLATES = 1_000;
+
 /** What a camera watches, in centimetres; all empty when it watches the whole room. */
 export interface RoomBoundary {
   width: number;
@@ -27,6 +30,8 @@ const isEqual = (one: Boundary, other: Boundary): boolean =>
 
 const isWithin = (value: number | undefined, { min, max }: { min: number; max: number }): boolean =>
   typeof value === 'number' && value >= min && value <= max;
+
+const isSensiblyNamed = ({ name }: Boundary): boolean => name.length <= limits.name.max;
 
 /** Pages can send anything, and older versions stored it. */
 const hasName = ({ name }: Boundary): boolean => typeof name === 'string' && name !== '';
@@ -71,9 +76,23 @@ export class RoomBoundaryStorageService {
 
   /** Tells whether it was stored: what is there already or could not be used is not. */
   saveRoomBoundaryTemplate(boundary: Boundary): boolean {
-    if (!this.isValidToSave(boundary) || this.isRoomBoundaryAlreadyDefined(boundary)) return false;
-    this.write([...this.read(), this.createNewTemplateByRoomBoundary(boundary)]);
-    return true;
+    return this.saveRoomBoundaryTemplates([boundary]).length > 0;
+  }
+
+  /** Returns those that were stored. */
+  saveRoomBoundaryTemplates<Given extends Boundary>(boundaries: readonly Given[]): Given[] {
+    const templates = this.read();
+    const stored = boundaries.filter((boundary) => {
+      const isUseful = this.isValidToSave(boundary) && isSensiblyNamed(boundary);
+      if (!isUseful || templates.some((one) => isEqual(one, boundary))) return false;
+      templates.push(this.createNewTemplateByRoomBoundary(boundary));
+      return true;
+    });
+    if (stored.length === 0) return stored;
+    if (templates.length > MOST_TEMPLATES)
+      throw new Error(`No more than ${MOST_TEMPLATES} room boundaries can be kept.`);
+    this.write(templates);
+    return stored;
   }
 
   /** The template for what a camera holds. One that nobody knew yet is stored, for which a full disk is no obstacle. */
@@ -87,8 +106,12 @@ export class RoomBoundaryStorageService {
   }
 
   editRoomBoundaryTemplateName(edited: RoomBoundaryTemplate): void {
-    if (!this.isValidToSave(edited) || !this.getRoomBoundaryTemplateBasedOnId(edited.id ?? '')) return;
-    this.write(this.read().map((template) => (template.id === edited.id ? edited : template)));
+    const { id, name, width, depth } = edited;
+    if (!this.isValidToSave(edited) || !isSensiblyNamed(edited)) return;
+    if (!this.getRoomBoundaryTemplateBasedOnId(id ?? '')) return;
+    this.write(
+      this.read().map((template) => (template.id === id ? { ...template, name, width, depth } : template)),
+    );
   }
 
   removeRoomBoundaryTemplate(id: string): RoomBoundaryTemplate[] {

@@ -2,19 +2,23 @@ import { RoomBoundaryLimitsDefined as limits, type RoomBoundaryTemplate } from '
 import { writeFile } from 'atomically';
 import { readFile } from 'node:fs/promises';
 import * as v from 'valibot';
+import { MOST_TEMPLATES } from './room-boundary-storage.service';
 
 const within = ({ min, max }: { min: number; max: number }) =>
   v.pipe(v.number(), v.minValue(min), v.maxValue(max));
 
 /** What else stands in a record is left there. */
-const templates = v.array(
-  v.looseObject({
-    id: v.string(),
-    name: v.pipe(v.string(), v.maxLength(limits.name.max)),
-    templateCreationDate: v.string(),
-    width: within(limits.width),
-    depth: within(limits.depth),
-  }),
+const templates = v.pipe(
+  v.array(
+    v.looseObject({
+      id: v.string(),
+      name: v.pipe(v.string(), v.maxLength(limits.name.max)),
+      templateCreationDate: v.string(),
+      width: within(limits.width),
+      depth: within(limits.depth),
+    }),
+  ),
+  v.maxLength(MOST_TEMPLATES),
 );
 
 const isSame = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): boolean =>

@@ -104,6 +104,13 @@ it('takes no file of the working folder for the one of all users', () => {
 describe('a file that is there makes the installation managed', () => {
   it.each([
     ['blanks stay', '<PackageToken> a &amp; b </PackageToken><OndrixUrl>u</OndrixUrl>', 'u', ' a & b ', 0],
+    [
+      'references',
+      '<PackageToken>&#43;&#x2b;&#9999999;&copy;</PackageToken><OndrixUrl>u</OndrixUrl>',
+      'u',
+      '++&#9999999;&copy;',
+      0,
+    ],
     ['an empty address', '<PackageToken>t</PackageToken><OndrixUrl/>', '', 't', 1],
     ['an address is missing', '<PackageToken>t</PackageToken>', '', '', 2],
     [

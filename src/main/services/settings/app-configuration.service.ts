@@ -236,4 +236,12 @@ function* elements(nodes: XmlNode[], name: string): Generator<XmlNode[]> {
 }
 
 const entities: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
-const decode = (text: string) => text.replace(/&(amp|lt|gt|quot|apos);/g, (_all, name) => entities[name]);
+const reference = /&(?:(?<name>amp|lt|gt|quot|apos)|#(?<decimal>\d{1,7})|#x(?<hex>[\da-f]{1,6}));/gi;
+
+function decode(text: string): string {
+  return text.replace(reference, (whole, name?: string, decimal?: string, hex?: string) => {
+    if (name) return entities[name] ?? whole;
+    const code = decimal ? parseInt(decimal) : parseInt(hex ?? '', 16);
+    return code <= 0x10ffff ? String.fromCodePoint(code) : whole;
+  });
+}

@@ -85,11 +85,12 @@ describe('what a page sends', () => {
     ['a change', true, setting('PallexShowNotification', false)],
     ['a lock of its own', true, setting('PallexShowNotification', false, true)],
     ['a value of another kind', false, setting('PallexShowNotification', 'no')],
+    ['a text that is no setting', false, setting('OndrixAnalyticsLevel', 'x'.repeat(1_001))],
     ['a number that cannot be stored', false, setting('PeopleCountInterval', Infinity)],
     ['a managed setting', false, setting('FirmwareScheduleAllowPostpone', false)],
     ['alerts without notifications', false, setting('MicrophonePositioningAlerts', true)],
     ['a key of the program', false, setting('ManifestCopiedDevicePids', '[1]')],
-    ['a key on a channel of its own', false, setting('ShouldOpenRoomBoundaryInstructions', false)],
+    ['an entry that pages keep for themselves', true, setting('ShouldOpenRoomBoundaryInstructions', false)],
     ['a client token', false, setting('user-pc-token', 'mine')],
     ['nothing', false, undefined],
   ])('%s is stored: %s', (what, stored, sent) => {

@@ -1,12 +1,17 @@
 import { type NotStored } from '@shared/contract';
-import { appSettingKeys as key, type MorvaAppSetting, storageKeys } from '@shared/models';
+import {
+  appSettingKeys as key,
+  type MorvaAppSetting,
+  rendererAccessibleStorageKeys,
+  storageKeys,
+} from '@shared/models';
 import { Subject } from 'rxjs';
 import { type DefaultSettingKey, defaultSettings } from './default-settings';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
 
-/** What the settings page shows, in its order. Pages read and write these and no other stored keys. */
+/** What the settings page shows, in its order. */
 const pageSettings = [
   key.KEY_SYNC_TIME,
   key.KEY_SET_PRESENCE,
@@ -29,10 +34,12 @@ const pageSettings = [
   key.KEY_START_MORVA_PALLEX_AT_STARTUP,
 ] as const;
 
-type PageSettingKey = (typeof pageSettings)[number];
+/** Pages read and write these and no other stored keys. */
+const openToPages = [...pageSettings, ...Object.values(rendererAccessibleStorageKeys)];
 
-const isPageSetting = (name: unknown): name is PageSettingKey =>
-  pageSettings.includes(name as PageSettingKey);
+type PageSettingKey = (typeof openToPages)[number];
+
+const isPageSetting = (name: unknown): name is PageSettingKey => openToPages.includes(name as PageSettingKey);
 
 /** Users can't reach these, so their managed values end with the management. */
 const onlyManagementSets: string[] = [
@@ -100,13 +107,13 @@ export class AppSettingsService {
     return setting && { ...setting };
   }
 
-  /** What a page may read of the store: a setting of the settings page. */
+  /** What a page may read of the store. */
   getPageSetting(name: unknown): MorvaAppSetting | undefined {
     return isPageSetting(name) ? this.getSetting(name) : undefined;
   }
 
   /**
-   * Stores what a page sends for a setting of the settings page. Another key, a value of another kind and a locked
+   * Stores what a page sends for a setting that is open to it. Another key, a value of another kind and a locked
    * setting change nothing, and there is no result.
    */
   savePageSetting(sent: unknown): MorvaAppSetting | undefined {
@@ -189,7 +196,11 @@ export class AppSettingsService {
   }
 }
 
+/** The settings file keeps what a page sends for good. */
+const LONGEST_TEXT = 1_000;
+
 function isOfDefaultsType(name: string, value: unknown): value is MorvaAppSetting['value'] {
-  const storable = typeof value !== 'number' || Number.isFinite(value);
-  return storable && typeof value === typeof find(defaultSettings, name)?.value;
+  if (typeof value === 'number' && !Number.isFinite(value)) return false;
+  if (typeof value === 'string' && value.length > LONGEST_TEXT) return false;
+  return typeof value === typeof find(defaultSettings, name)?.value;
 }

@@ -220,7 +220,7 @@ it('survives a helper that can not be started or does not listen', async () => {
   await vi.waitFor(async () => {
     await unheard.choosePreference(setting('parley'));
     expect(warnings()).toHaveLength(1);
-  }, 3_000);
+  });
   const stopping = unheard.stop();
   await clock.pass(1_000);
   await stopping;

@@ -6,7 +6,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { eventually, startUpdates, type Updates } from '../../../../tests/support/updates';
+import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -103,7 +103,7 @@ it('leaves a device whose update has failed alone until the next regular check',
   await updates.attach('altus-75');
   expect(updates.scheduler.currentSchedules).toEqual([]);
   await updates.clock.pass(timing.UPDATE_INTERVAL);
-  await eventually(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
 });
 
 it.each([
@@ -215,7 +215,7 @@ it.each([
   expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([device]);
   expect(updates.scheduler.currentSchedules).toEqual([]);
   updates.commands.detach(Number(device.deviceId));
-  await eventually(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
+  await vi.waitFor(() => expect(updates.scheduler.unableToUpdateDevices$.value).toEqual([]));
 });
 
 it.each([

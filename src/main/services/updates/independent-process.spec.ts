@@ -29,14 +29,16 @@ it('hands over each line and the way the program ended', async () => {
 });
 
 it('lets a program reach its end after this one has gone', async () => {
-  const proof = join(folder, 'done');
+  const [order, proof] = [join(folder, 'order'), join(folder, 'done')];
   const child = join(folder, 'child.cjs');
   writeFileSync(
     child,
-    `let lines = 0;
+    `const { existsSync, writeFileSync } = require('fs');
     setInterval(() => {
       console.log('still here');
-      if (++lines === 20) { require('fs').writeFileSync(${JSON.stringify(proof)}, ''); process.exit(); }
+      if (!existsSync(${JSON.stringify(order)})) return;
+      writeFileSync(${JSON.stringify(proof)}, '');
+      process.exit();
     }, 20);`,
   );
   const parent = join(folder, 'parent.cjs');
@@ -53,6 +55,7 @@ it('lets a program reach its end after this one has gone', async () => {
   const code = await new Promise((resolve) =>
     spawn(process.execPath, [parent], { env: { ...process.env, TMPDIR: folder } }).once('exit', resolve),
   );
-  expect([code, existsSync(proof)]).toEqual([0, false]);
-  await vi.waitFor(() => expect(existsSync(proof)).toBe(true), 5_000);
+  expect(code).toBe(0);
+  writeFileSync(order, '');
+  await vi.waitFor(() => expect(existsSync(proof)).toBe(true));
 });

@@ -9,7 +9,7 @@ import { powerSaveBlocker } from 'electron';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
-import { eventually, startUpdates, type Updates } from '../../../../tests/support/updates';
+import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
 const MINUTE = 60_000;
 
@@ -47,7 +47,7 @@ it('finds a new release and brings it to the device', async () => {
     State.FinishedWithNoAction,
   ]);
   expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
-  await eventually(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
+  await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
 });
@@ -58,7 +58,7 @@ it('updates a camera, which needs no tool for it', async () => {
   expect(camera).toMatchObject({ isUpdateRequired: true, isVideoDevice: true });
   await start(camera);
   await updates.reaches(State.FinishedWithNoAction);
-  await eventually(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
+  await vi.waitFor(() => expect(versionOf(camera.deviceName)).toBe('9.0.0'));
 });
 
 it.each([
@@ -150,7 +150,7 @@ it('survives a device that is unplugged at any time', async () => {
   const again = await updates.attach('altus-75');
   updates.updater.hold();
   await start(again);
-  await eventually(() => expect(updates.service.updateState.progress).toBe(50));
+  await vi.waitFor(() => expect(updates.service.updateState.progress).toBe(50));
   for (const { deviceID } of updates.commands.list()) updates.commands.detach(deviceID);
   updates.updater.letGo();
   await updates.reaches(State.RequirePostInstallAction);
@@ -168,7 +168,7 @@ it('updates one device at a time, and the other one ten minutes later', async ()
   await updates.reaches(State.FinishedWithNoAction);
 
   await updates.clock.pass(10 * MINUTE);
-  await eventually(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
+  await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
 });
 
 it('updates from a file without the cloud, and only one device at a time', async () => {
@@ -207,9 +207,9 @@ it('counts what waits, and forgets a device that goes', async () => {
   const { deviceId } = await updates.attach('altus-75');
   await updates.attach('solva-710');
   await updates.attach('vidora-bar'); // managed elsewhere
-  await eventually(() => expect(updates.count()).toBe(2));
+  await vi.waitFor(() => expect(updates.count()).toBe(2));
   updates.commands.detach(Number(deviceId));
-  await eventually(() => expect(updates.count()).toBe(1));
+  await vi.waitFor(() => expect(updates.count()).toBe(1));
 });
 
 it.each([
@@ -235,7 +235,7 @@ it('keeps what it knows while the cloud is away, and makes up for the rest once 
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');
   await updates.service.checkCloudForUpdate();
-  await eventually(() =>
+  await vi.waitFor(() =>
     expect(updates.list()[0]).toMatchObject({ isUpdateRequired: true, latestFirmVer: { self: '3.12.4' } }),
   );
   expect(await updates.attach('altus-65')).toMatchObject({
@@ -246,7 +246,7 @@ it('keeps what it knows while the cloud is away, and makes up for the rest once 
   updates.cloud.recover();
   updates.cloud.releaseApplication('99.0.0');
   await updates.http.get(`${updates.cloud.address}/api/application`); // anything that is answered
-  await eventually(() => {
+  await vi.waitFor(() => {
     expect(updates.list()).toMatchObject([{}, { latestFirmVer: { self: '2.9.0' } }]);
     expect(updates.count()).toBe(3);
   });
@@ -293,7 +293,7 @@ it('brings a stuck device the newest version when the prescribed one is not to b
 
 it('says nothing of a device before that has told its version', async () => {
   updates.commands.stallNext(updates.commands.attach('altus-75'), 'getFirmwareVersionBundleAsync');
-  await eventually(() => expect(updates.devices.getAttachedDevices()).toHaveLength(1));
+  await vi.waitFor(() => expect(updates.devices.getAttachedDevices()).toHaveLength(1));
   await updates.service.checkCloudForUpdate();
   expect([updates.list(), updates.count()]).toEqual([[], 0]);
 });

@@ -2,15 +2,18 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, enumAPIReturnCode, enumDeviceFeature } from '@shared/models';
 
 import { codeOf, messageOf } from '../../helpers/failures';
-import { type MorvaBatteryEvent, createBatteryEvent } from '../analytics/analytics-events';
+import { createBatteryEvent } from '../analytics/analytics-events';
+import { type AnalyticsService } from '../analytics/analytics.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type DeviceEventsSender } from '../windows/device-events-sender';
+import { type NotifierService } from '../windows/notifier.service';
 import { type AttachedDevices, idOf } from './attached-devices';
 import { type IdentityOperations } from './identity';
 
 export interface BatteryNeeds {
-  readonly deviceEventsSender: { deviceBatteryUpdated(id: string, status: BatteryStatus): void };
-  readonly notifier: { showBatteryLowNotification(deviceName: string, status: BatteryStatus): void };
-  readonly analytics: { postDeviceBatteryEventsAsync(events: MorvaBatteryEvent[]): Promise<unknown> };
+  readonly deviceEventsSender: Pick<DeviceEventsSender, 'deviceBatteryUpdated'>;
+  readonly notifier: Pick<NotifierService, 'showBatteryLowNotification'>;
+  readonly analytics: Pick<AnalyticsService, 'postDeviceBatteryEventsAsync'>;
 }
 
 /** Reading a battery, and telling everyone what a device reports about it. */

@@ -1,4 +1,3 @@
-import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type WhiteboardPosition,
   enumDeviceFeature,
@@ -6,7 +5,6 @@ import {
   enumVideoStreamType,
 } from '@shared/models';
 
-import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices } from './attached-devices';
 import { answer, ask, operationsOf, passOn, passOnIfStarted, rethrow, tell } from './device-calls';
 import { type IdentityOperations } from './identity';
@@ -17,7 +15,6 @@ const WHITEBOARD = 0;
 /** Steering and adjusting the cameras that the device SDK serves. */
 export function cameraOperations(
   devices: AttachedDevices,
-  logging: Pick<LoggingService, 'error'>,
   { isFeatureSupported }: Pick<IdentityOperations, 'isFeatureSupported'>,
 ) {
   const camera = operationsOf(devices, {
@@ -66,52 +63,17 @@ export function cameraOperations(
     getPictureInPictureAsync: ask('getPictureInPictureAsync', answer(false)),
     setPictureInPictureAsync: ask('setPictureInPictureAsync', passOn),
     getUSBStateAsync: ask('getUSBStateAsync', passOn),
+
+    getScenaraMode: ask('getGalleryVideoModeAsync', answer(enumGalleryVideoMode.Off)),
+    getPanoForSingleStreamModeEnabled: ask('getSingleStreamPanoramaViewAsync', answer(false)),
+    setPanoForSingleStreamMode: tell('setSingleStreamPanoramaViewAsync', answer(undefined)),
   });
   const stream = operationsOf(devices, {
     getName: ask('getVideoStreamNameAsync', rethrow, { logAs: 'getVideoStreamNameAsync' }),
   });
 
-  /** The gallery always has an answer; what went wrong is for the log. */
-  const gallery =
-    <Args extends unknown[], Value>(
-      operation: string,
-      call: (device: DeviceType, ...args: Args) => Promise<Value>,
-      instead: Value,
-    ) =>
-    async (id: string, ...args: Args): Promise<Value> => {
-      const device = devices.find(id);
-      if (!device) {
-        logging.error('Device not found with device id', id);
-        return instead;
-      }
-      try {
-        return await call(device, ...args);
-      } catch (error) {
-        logging.error(operation, id, device.deviceName, ...args, error);
-        return instead;
-      }
-    };
-
   return {
     ...camera,
-
-    getScenaraMode: gallery(
-      'getScenaraMode',
-      (device) => device.getGalleryVideoModeAsync(),
-      enumGalleryVideoMode.Off,
-    ),
-    getPanoForSingleStreamModeEnabled: gallery(
-      'getPanoForSingleStreamModeEnabled',
-      (device) => device.getSingleStreamPanoramaViewAsync(),
-      false,
-    ),
-    setPanoForSingleStreamMode: gallery(
-      'setPanoForSingleStreamMode',
-      async (device, enable: boolean): Promise<void> => {
-        await device.setSingleStreamPanoramaViewAsync(enable);
-      },
-      undefined,
-    ),
 
     async getVideoStreamNameAsync(id: string, streamType: enumVideoStreamType): Promise<string> {
       devices.get(id);

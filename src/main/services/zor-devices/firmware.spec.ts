@@ -125,7 +125,7 @@ describe('a download', () => {
 });
 
 it('asks the firmware service by its address without a path', async () => {
-  const getFirmwareInfo = vi.fn(async () => ({ releases: [{ version: '2' }] }));
+  const getFirmwareInfo = vi.fn(async () => ({ deviceName: '', releases: [{ version: '2' }] }));
   const id = await start({ firmwareInfo: { getFirmwareInfo, downloadFirmware: vi.fn() } }, 'altus-75');
   await expect(services.zorDevices.fw_getLatestFirmwareInformation(id)).resolves.toEqual([{ version: '2' }]);
   expect(getFirmwareInfo.mock.lastCall!.at(-1)).toBe('https://firmware.example');

@@ -14,7 +14,12 @@ import { type Observable, ReplaySubject } from 'rxjs';
 import { codeOf, messageOf } from '../../helpers/failures';
 import { cleanUp } from '../../helpers/file-helpers';
 import { makeFirmwareFolder } from '../updates/firmware-folder';
+import { type FirmwareInfoService } from '../updates/firmware-info.service';
+import { type PallexFirmwareUpdaterService } from '../updates/pallex-firmware-updater.service';
+import { type UpdateReturnCodeService } from '../updates/update-return-code.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type UtilityService } from '../platform/utility.service';
+import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, failWith, operationsOf } from './device-calls';
 import { type IdentityOperations } from './identity';
@@ -30,33 +35,11 @@ export interface FirmwareUpdateProgress {
 /** What the service needs of those that know releases and run updates. */
 export interface FirmwareNeeds {
   readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
-  readonly appConfiguration: { readonly appDataFolder: string };
-  readonly utility: { isMacOS(): boolean };
-  readonly updateReturnCode: { onUpdateReturnCode(exitCode?: number): FirmwareReturnCode };
-  readonly firmwareUpdater: {
-    updateFirmware(
-      productId: number,
-      imagePath: string,
-      serialNumber: string | undefined,
-      onProgress: (percent: number) => void,
-      options?: FirmwareUpdateOption[],
-    ): Promise<number | undefined>;
-  };
-  readonly firmwareInfo: {
-    getFirmwareInfo(
-      vendorId: number,
-      productId: number,
-      variant: string,
-      baseUrl: string,
-    ): Promise<{ releases: FirmwareRelease[] }>;
-    downloadFirmware(
-      release: FirmwareRelease,
-      filePath: string,
-      baseUrl: string,
-      isStreamFile?: boolean,
-      options?: { signal?: AbortSignal },
-    ): Promise<void>;
-  };
+  readonly appConfiguration: Pick<AppConfigurationService, 'appDataFolder'>;
+  readonly utility: Pick<UtilityService, 'isMacOS'>;
+  readonly updateReturnCode: Pick<UpdateReturnCodeService, 'onUpdateReturnCode'>;
+  readonly firmwareUpdater: Pick<PallexFirmwareUpdaterService, 'updateFirmware'>;
+  readonly firmwareInfo: Pick<FirmwareInfoService, 'getFirmwareInfo' | 'downloadFirmware'>;
 }
 
 /** The product id as it is printed on devices and in the updater's log. */

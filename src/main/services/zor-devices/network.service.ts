@@ -2,17 +2,12 @@ import {
   type WlanNetwork,
   type WlanProtocolSupport,
   type WlanScanEntry,
-  enumWLANProtocol,
+  type enumWLANProtocol,
+  wlanProtocols,
 } from '@shared/models';
 
-const suffixes: Partial<Record<enumWLANProtocol, string>> = {
-  [enumWLANProtocol.WPA_PERSONAL]: '(WPA-PSK)',
-  [enumWLANProtocol.WPA2_PERSONAL]: '(WPA2-PSK)',
-  [enumWLANProtocol.WPA_ENTERPRISE]: '(WPA-EAP)',
-  [enumWLANProtocol.WPA2_ENTERPRISE]: '(WPA2-EAP)',
-};
-
-const suffixOf = (protocol: enumWLANProtocol): string => suffixes[protocol] ?? '';
+/** A device may know protocols that the program doesn't. */
+const suffixOf = (protocol: enumWLANProtocol): string => wlanProtocols[protocol]?.suffix ?? '';
 
 interface PackageConfiguration {
   getUnsecuredNetworkProtocols(): enumWLANProtocol[];

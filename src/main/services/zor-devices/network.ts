@@ -1,11 +1,4 @@
-import type { DeviceType } from '@ostrel/morva-sdk';
-import {
-  type enumCertificateSigningRequestType,
-  type IPv4Status,
-  type WlanCredentials,
-  type WlanNetwork,
-  enumWLANProtocol,
-} from '@shared/models';
+import { type IPv4Status, type WlanCredentials, type WlanNetwork, enumWLANProtocol } from '@shared/models';
 
 import { textOf } from '../../helpers/failures';
 import { type LoggingService } from '../logging/logging.service';
@@ -18,13 +11,13 @@ export const CONNECTION_TIMEOUT = 30_000;
 
 const noAddress = { octet1: 0, octet2: 0, octet3: 0, octet4: 0 };
 
-const defaultIPv4Status = (): IPv4Status => ({
+const disconnected: IPv4Status = {
   interfaceEnabled: false,
   DHCPEnabled: false,
   connectionStatus: false,
-  IP: { ...noAddress },
-  subnetMask: { ...noAddress },
-});
+  IP: noAddress,
+  subnetMask: noAddress,
+};
 
 /** One line, made of what helps to tell the devices and networks of a building apart. */
 export const lineOf = (text: string, ...details: unknown[]): string =>
@@ -38,57 +31,19 @@ export function networkOperations(
 ) {
   const device = operationsOf(devices, {
     getMACAddressAsync: ask('getMACAddressAsync', rethrow),
+    getEthernetIPv4StatusAsync: ask('getEthernetIPv4StatusAsync', answer(disconnected)),
+    getWLANIPv4StatusAsync: ask('getWLANIPv4StatusAsync', answer(disconnected)),
+    getConnectedWlanConfig: ask('getConnectedWLANConfigurationAsync', answer(null)),
+    getCertificateSigningRequest: ask('getCertificateSigningRequestAsync', answer('')),
     startWLANScanAsync: tell('startWLANScanAsync', answer(undefined), { notFound: notFound.long }),
   });
 
-  /** For questions that always have an answer: a device that is gone counts as one that refuses. */
-  const answering =
-    <Args extends unknown[], Value>(
-      read: (target: DeviceType, ...args: Args) => Promise<Value>,
-      instead: () => Value,
-      log: (target: DeviceType, error: unknown) => void,
-      missing: string = notFound.long,
-    ) =>
-    async (id: string, ...args: Args): Promise<Value> => {
-      const target = devices.find(id);
-      if (!target) {
-        logging.error(`${missing}${id}`);
-        return instead();
-      }
-      try {
-        return await read(target, ...args);
-      } catch (error) {
-        log(target, error);
-        return instead();
-      }
-    };
-
-  const ipv4Status = (method: 'getEthernetIPv4StatusAsync' | 'getWLANIPv4StatusAsync') =>
-    answering(
-      (target): Promise<IPv4Status> => target[method](),
-      defaultIPv4Status,
-      (target, error) => devices.logError(method, target, error),
-      notFound.short,
-    );
-
   return {
     ...device,
-    getEthernetIPv4StatusAsync: ipv4Status('getEthernetIPv4StatusAsync'),
-    getWLANIPv4StatusAsync: ipv4Status('getWLANIPv4StatusAsync'),
-
-    getConnectedWlanConfig: answering(
-      async (target) =>
-        networks.addSecurityStatusToWLANNetwork(await target.getConnectedWLANConfigurationAsync()),
-      () => null,
-      (target, error) => devices.logError('getConnectedWlanConfig', target, error),
-    ),
-
-    getCertificateSigningRequest: answering(
-      (target, type: enumCertificateSigningRequestType) => target.getCertificateSigningRequestAsync(type),
-      () => '',
-      ({ deviceID, deviceName }, error) =>
-        logging.error(lineOf('getCertificateSigningRequestAsync', deviceID, deviceName, error)),
-    ),
+    async getConnectedWlanConfig(id: string) {
+      const network = await device.getConnectedWlanConfig(id);
+      return network && networks.addSecurityStatusToWLANNetwork(network);
+    },
 
     async connectWLANInterfaceAsync(id: string, network: WlanCredentials): Promise<void> {
       const target = devices.get(id, notFound.long);

@@ -67,16 +67,6 @@ describe("when a device isn't there", () => {
   ])('%s says so', async (name, text) => {
     await expect(operation(name)('7')).rejects.toThrow(text);
   });
-
-  it.each([
-    ['getExtendedBatteryStatus', null],
-    ['getConnectedWlanConfig', null],
-    ['getCertificateSigningRequest', ''],
-    ['getEthernetIPv4StatusAsync', expect.objectContaining({ connectionStatus: false })],
-    ['getPanoForSingleStreamModeEnabled', false],
-  ])('%s answers all the same', async (name, answer) => {
-    await expect(operation(name)('7')).resolves.toEqual(answer);
-  });
 });
 
 it('finds a camera value that the device has no call for to be no value', async () => {

@@ -35,7 +35,7 @@ function allOperations(
     ...bluetoothOperations(devices),
     ...batteryOperations(devices, logging, identity, battery),
     ...mediaOperations(devices, logging),
-    ...cameraOperations(devices, logging, identity),
+    ...cameraOperations(devices, identity),
     ...networkOperations(devices, logging, networks),
     ...authentication,
     ...remoteManagementOperations(devices, logging, authentication),

@@ -117,7 +117,8 @@ export class NetworkRequests extends ChannelRequests {
       return AUTHENTICATION_FAILED;
     let reason = CONNECTION_FAILED;
     const reasons = this.devices.onWLANConnectionStatusEvent.subscribe((event) => {
-      if (event.deviceId === deviceId) reason = event.status;
+      // A device that is refused may go back to the network that it had, and tells that too.
+      if (event.deviceId === deviceId && event.status !== CONNECTED) reason = event.status;
     });
     try {
       return (await connect()) ? CONNECTED : reason;

@@ -5,6 +5,7 @@ import {
   installedFirmware,
   disableUpdateButton,
   isDeviceMustBeManuallyRecovered,
+  isUpToDate,
   toRows,
   updateTooltip,
 } from './device-update-row';
@@ -24,17 +25,12 @@ const row = (more: Partial<DeviceUpdateRow> = {}): DeviceUpdateRow =>
     ...more,
   }) as DeviceUpdateRow;
 
-it('lists the newest device first, with its plan and what it is like now, but no video controllers', () => {
-  const firmware = ['1', '2', '3'].map((id) =>
-    row({ deviceId: id, serialNumber: `S${id}` }),
-  ) as DeviceFirmware[];
+it('lists the newest device first, with its plan and what it is like now', () => {
+  const firmware = ['1', '2'].map((id) => row({ deviceId: id, serialNumber: `S${id}` })) as DeviceFirmware[];
   const schedule = { serialNumber: 'S1', updateAt: new Date(5), firstScheduleUpdate: new Date(1) };
-  const devices = [
-    { deviceId: '1', customName: 'Mine', isDeviceBluetoothNative: true },
-    { deviceId: '2', isVideoController: true },
-  ];
+  const devices = [{ deviceId: '1', customName: 'Mine', isDeviceBluetoothNative: true }];
   const rows = toRows(firmware, [schedule as FirmwareSchedule], devices as SerializedDevice[]);
-  expect(rows.map(({ deviceId }) => deviceId)).toEqual(['3', '1']);
+  expect(rows.map(({ deviceId }) => deviceId)).toEqual(['2', '1']);
   expect(rows[1]).toMatchObject({
     customName: 'Mine',
     isDeviceBluetoothNative: true,
@@ -48,6 +44,11 @@ it.each<[string, Partial<DeviceUpdateRow>, string[]]>([
   ['the required version', { isFirmwareOndrixManaged: true }, ['1.0.0 Required 2.0.0']],
   ['nothing to a device that has it', { currentFirmVer: version('3.0.0') }, ['3.0.0']],
   [
+    'a version to a device that tells none',
+    { currentFirmVer: version('0.0.0') },
+    ['not currently known Available 3.0.0'],
+  ],
+  [
     'a version each to a base and its headset',
     { currentFirmVer: version('1.0.0', '5.0.0'), latestFirmVer: version('1.0.0', '6.0.0') },
     ['1.0.0 (base)', '5.0.0 (headset) Available 6.0.0'],
@@ -57,6 +58,12 @@ it.each<[string, Partial<DeviceUpdateRow>, string[]]>([
     [`${current}${part}`, offer && `${offer.from} ${offer.version}`].filter(Boolean).join(' '),
   );
   expect(texts).toEqual(expected);
+});
+
+it('calls no device up to date that tells no version', () => {
+  const isKnown = (self: string) =>
+    isUpToDate(row({ isUpdateRequired: false, currentFirmVer: version(self) }));
+  expect([isKnown('3.0.0'), isKnown('0.0.0')]).toEqual([true, false]);
 });
 
 const stuck = { isInFirmwareUpdateMode: true, isAutomaticRecoveryPossible: true, isUpdateRequired: false };

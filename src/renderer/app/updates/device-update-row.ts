@@ -1,4 +1,9 @@
-import { type DeviceFirmware, type FirmwareSchedule, type SerializedDevice } from '@shared/models';
+import {
+  type DeviceFirmware,
+  type FirmwareSchedule,
+  type SerializedDevice,
+  UNKNOWN_FIRMWARE,
+} from '@shared/models';
 
 const shownOfDevice = [
   'customName',
@@ -15,17 +20,15 @@ export type DeviceUpdateRow = Omit<DeviceFirmware, (typeof shownOfDevice)[number
   Partial<Pick<SerializedDevice, (typeof shownOfDevice)[number]>> &
   Partial<Pick<FirmwareSchedule, 'firstScheduleUpdate'>> & { firmwareUpdateAt?: Date };
 
-/** The newest device comes first. Video controllers are updated along with their cameras. */
+/** The newest device comes first. */
 export function toRows(
   firmware: readonly DeviceFirmware[],
   schedules: readonly FirmwareSchedule[],
   devices: readonly SerializedDevice[],
 ): DeviceUpdateRow[] {
   return firmware
-    .filter(({ isFirmwareUpdateInProgress }) => !isFirmwareUpdateInProgress)
-    .map((record) => ({ record, device: devices.find(({ deviceId }) => deviceId === record.deviceId) }))
-    .filter(({ device }) => !device?.isVideoController)
-    .map(({ record, device }) => {
+    .map((record) => {
+      const device = devices.find(({ deviceId }) => deviceId === record.deviceId);
       const schedule = schedules.find(({ serialNumber }) => serialNumber === record.serialNumber);
       return {
         ...record,
@@ -52,7 +55,8 @@ export function installedFirmware(row: DeviceUpdateRow): InstalledFirmware[] {
       ? ({ from: 'Required', version: required?.[key] ?? '' } as const)
       : ({ from: 'Available', version: latest?.[key] ?? '' } as const);
     const isOffered = !!current?.[key] && !!latest?.[key] && current[key] !== target.version;
-    return { part, current: current?.[key], offer: isOffered ? target : undefined };
+    const version = current?.[key] === UNKNOWN_FIRMWARE ? 'not currently known' : current?.[key];
+    return { part, current: version, offer: isOffered ? target : undefined };
   };
   if (!current?.child || row.isInFirmwareUpdateMode) return [firmware('', 'self')];
   return [firmware(' (base)', 'self'), firmware(' (headset)', 'child')];
@@ -69,7 +73,10 @@ export const isDeviceMustBeManuallyRecovered = (row: DeviceUpdateRow, isOnline: 
   row.isInFirmwareUpdateMode && !isDeviceCanBeAutomaticallyUpdated(row, isOnline);
 
 export const isUpToDate = (row: DeviceUpdateRow): boolean =>
-  !!row.currentFirmVer?.self && !!(row.latestFirmVer ?? row.requiredFirmVer) && !row.isUpdateRequired;
+  !!row.currentFirmVer?.self &&
+  row.currentFirmVer.self !== UNKNOWN_FIRMWARE &&
+  !!(row.latestFirmVer ?? row.requiredFirmVer) &&
+  !row.isUpdateRequired;
 
 const needsNewerSystem = (row: DeviceUpdateRow, isWindows10OrEarlier: boolean): boolean =>
   !!row.isDeviceBluetoothNativeLowEnergy && isWindows10OrEarlier;

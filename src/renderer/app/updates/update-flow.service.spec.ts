@@ -34,9 +34,15 @@ const device = {
 const row = device as DeviceUpdateRow;
 
 /** The service process with one device; `answer` is what it says to an update. */
-async function open({ answer = '', isEarbud = false, hasUpdater = true, info = undefined as unknown } = {}) {
+async function open({
+  answer = '',
+  attached = [device],
+  isEarbud = false,
+  hasUpdater = true,
+  info = undefined as unknown,
+} = {}) {
   const bridge = installBridge({
-    [EventsDescriptor.RequestConnectedDevices]: () => [],
+    [EventsDescriptor.RequestConnectedDevices]: () => attached,
     [EventsDescriptor.IsFwuToolInstalled]: () => hasUpdater,
     [EventsDescriptor.IsFeatureSupported]: () => isEarbud,
     [EventsDescriptorDevice.GetDeviceAssetImagePath]: () => 'picture.png',
@@ -104,6 +110,13 @@ describe('UpdateFlowService', () => {
 
   it.each([
     ['Cancel', (test: Awaited<ReturnType<typeof open>>) => test.press('Cancel')],
+    [
+      'leaving the page',
+      async ({ flow, settle }: Awaited<ReturnType<typeof open>>) => {
+        flow.leave();
+        await settle();
+      },
+    ],
     [
       'unplugging the device',
       async ({ bridge, settle }: Awaited<ReturnType<typeof open>>) => {
@@ -188,6 +201,14 @@ describe('UpdateFlowService', () => {
     expect(next().isDisabled).toBe(false);
     await press('Next');
     expect(flow.dialog()!.title).toBe('Updating the earbuds');
+  });
+
+  it('goes on with earbuds that were in their case before the page was opened', async () => {
+    const { flow, reach } = await open({ isEarbud: true, attached: [] });
+    await reach(State.RequirePostInstallAction, {
+      action: { code: 28, type: ReturnCodeType.Info, title: '', text: '' },
+    });
+    expect(flow.dialog()!.buttons.at(-1)).toMatchObject({ text: 'Next', isDisabled: false });
   });
 
   it.each([

@@ -40,7 +40,6 @@ export class UpdateFlowService {
   // -- earbuds
 
   private readonly deviceId = computed(() => this.updates.updateState().deviceId ?? this.device()?.deviceId);
-  private readonly detachedId = signal<string | undefined>(undefined);
   private readonly isInCase = signal(false);
   private readonly earbudPictures = resource({
     params: () => this.deviceId(),
@@ -56,7 +55,7 @@ export class UpdateFlowService {
       version: this.versionOf(state),
       earbuds: pictures && {
         pictures,
-        hasDetached: this.detachedId() === this.deviceId(),
+        hasDetached: !this.devices.devices().some(({ deviceId }) => deviceId === this.deviceId()),
         isInCase: this.isInCase(),
       },
       isOnline: this.updates.isNetworkOnline(),
@@ -128,6 +127,11 @@ export class UpdateFlowService {
     if (this.flow() === reading) this.flow.set({ ...asked, file: { path, isBeingRead: false, info } });
   }
 
+  /** Other devices don't wait for the answer to a question that nobody sees any more. */
+  leave(): void {
+    if (this.device() && this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
+  }
+
   fail(text: readonly string[] = unknownFailure): void {
     this.flow.set({ step: Step.FWUProcessError, text });
   }
@@ -192,13 +196,11 @@ export class UpdateFlowService {
 
   private onUpdateRunning(): void {
     this.isInCase.set(false);
-    this.detachedId.set(undefined);
     // One that has started by itself leaves the user nothing to decide.
     if (this.flow().step !== Step.ShowUpdate) this.flow.set(closed);
   }
 
   private onDetach(deviceId: string): void {
-    if (deviceId === this.deviceId()) this.detachedId.set(deviceId);
     // Without the device nothing is left to decide; but whoever has to recover it by hand is told to unplug it.
     const isAsked = this.dialog()?.buttons.some(({ does }) => does === 'start' || does === 'postpone');
     if (deviceId === this.device()?.deviceId && isAsked) this.flow.set(closed);

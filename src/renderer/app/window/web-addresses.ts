@@ -1,5 +1,4 @@
-/** The maker's public web site. */
-export const MAKER_SITE = 'https://www.morva.example';
+import { MAKER_SITE, ONDRIX_SITE } from '@shared/contract/addresses';
 
 export const webAddresses = {
   pallex: `${MAKER_SITE}/pallex`,
@@ -8,7 +7,7 @@ export const webAddresses = {
   registration: `${MAKER_SITE}/product-registration`,
   videoRegistration: `${MAKER_SITE}/videoregister`,
   softwareAndApps: `${MAKER_SITE}/software-and-services`,
-  ondrix: 'https://ondrix.morva.example',
+  ondrix: ONDRIX_SITE,
   survey: `${MAKER_SITE}/nps/mp/feedback`,
   earlyAdopters: 'https://feedback.morva.example/UX/KVU.html',
 } as const;

@@ -16,6 +16,13 @@ describe('ToastComponent', () => {
   let toasts: ToastService;
 
   beforeEach(() => {
+    vi.stubGlobal(
+      'ResizeObserver',
+      class {
+        observe(): void {}
+        disconnect(): void {}
+      },
+    );
     host = TestBed.createComponent(ToastComponent);
     toasts = TestBed.inject(ToastService);
   });

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  type ElementRef,
+  afterRenderEffect,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { map, merge, of, switchMap, timer } from 'rxjs';
 import { type SnackRefAdapter } from './snack-ref-adapter';
@@ -6,6 +14,8 @@ import { SnackComponent } from './snack.component';
 import { type ToastMessage, ToastService } from './toast.service';
 
 const USUAL_MS = 5000;
+/** As much room above the notices as below them, in pixels. */
+const GAP = 14;
 
 /** Shows the toasts and the snacks of this window over whatever page is open. */
 @Component({
@@ -18,7 +28,7 @@ const USUAL_MS = 5000;
         <div class="toast" [class]="toast.type">{{ toast.message }}</div>
       }
     </div>
-    <div class="snacks">
+    <div #stack class="snacks">
       @for (snack of snacks(); track snack.id) {
         <app-snack [ref]="snack" />
       }
@@ -30,10 +40,25 @@ export class ToastComponent {
   private readonly toasts = inject(ToastService);
   protected readonly snacks = signal<readonly SnackRefAdapter[]>([]);
 
+  private readonly stack = viewChild.required<ElementRef<HTMLElement>>('stack');
+
   /** Each text has its own time: a newer one ends the time of the one that it replaces. */
   protected readonly toast = toSignal(this.toasts.messages$.pipe(switchMap(shownForItsTime)));
 
   constructor() {
+    // Nothing may stay hidden under the notices: what scrolls goes on for their height.
+    afterRenderEffect((onCleanup) => {
+      if (this.snacks().length === 0) return;
+      const { style } = document.documentElement;
+      const observer = new ResizeObserver(([{ target }]) =>
+        style.setProperty('--notices', `${window.innerHeight - target.getBoundingClientRect().top + GAP}px`),
+      );
+      observer.observe(this.stack().nativeElement);
+      onCleanup(() => {
+        observer.disconnect();
+        style.removeProperty('--notices');
+      });
+    });
     this.toasts.snacks$.pipe(takeUntilDestroyed()).subscribe((snack) => {
       this.snacks.update((snacks) => [...snacks, snack]);
       snack.onClosed.subscribe(() =>

@@ -72,12 +72,7 @@ export class DeviceComponent {
   );
   protected readonly update = computed(() => {
     const device = this.device();
-    if (!device || device.isRemoteMorvaPlusManagementEnabled || device.isRestarting) return undefined;
-    if (this.updates.needsRecovery(device)) return { icon: 'recover', text: 'Recover now' } as const;
-    const firmware = this.updates.firmwareOf(device.deviceId);
-    const isOffered =
-      firmware?.isUpdateRequired && !firmware.isFirmwareUpdateInProgress && !device.isInFirmwareUpdateMode;
-    return isOffered ? ({ icon: 'update', text: 'Update now' } as const) : undefined;
+    return device && this.updates.offerFor(device);
   });
 
   constructor() {

@@ -14,9 +14,11 @@ import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
 import { LoggingService } from '../../window/logging.service';
 import { TextFieldComponent } from '../../controls/forms/text-field.component';
 
-/** At least 6 characters, among them each of these kinds. */
+/** What a new password needs: at least 6 characters, among them each of these kinds. */
 const isGoodPassword = (text: string): boolean =>
   text.length >= 6 && [/[A-Z]/, /[a-z]/, /[0-9]/, /[!@#$%^&*()\-_+.]/].every((kind) => kind.test(text));
+
+let count = 0;
 
 export type PasswordChange = 'create' | 'change' | 'remove';
 
@@ -26,7 +28,7 @@ export type PasswordChange = 'create' | 'change' | 'remove';
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [AutoFocusDirective, FormsModule, TextFieldComponent],
   template: `
-    <form id="device-password" (ngSubmit)="save()">
+    <form [id]="formId" (ngSubmit)="save()">
       @if (change() !== 'create') {
         <app-text-field
           isPassword
@@ -34,7 +36,7 @@ export type PasswordChange = 'create' | 'change' | 'remove';
           [label]="change() === 'remove' ? 'Password' : 'Current password'"
           [placeholder]="change() === 'remove' ? 'Enter password' : 'Enter current password'"
           [problem]="currentProblem()"
-          [disabled]="state() === 'saving'"
+          [disabled]="isSaving()"
           [value]="current()"
           (valueChange)="editCurrent($event)"
         />
@@ -47,7 +49,7 @@ export type PasswordChange = 'create' | 'change' | 'remove';
           [label]="isNew ? 'New password' : 'Password'"
           [placeholder]="isNew ? 'Enter new password' : 'Enter password'"
           [problem]="passwordProblem()"
-          [disabled]="state() === 'saving'"
+          [disabled]="isSaving()"
           [(value)]="password"
         />
         <app-text-field
@@ -55,7 +57,7 @@ export type PasswordChange = 'create' | 'change' | 'remove';
           label="Confirm password"
           [placeholder]="isNew ? 'Confirm new password' : 'Confirm password'"
           [problem]="confirmationProblem()"
-          [disabled]="state() === 'saving'"
+          [disabled]="isSaving()"
           [(value)]="confirmation"
         />
       }
@@ -81,6 +83,9 @@ export class DevicePasswordComponent {
   readonly change = input.required<PasswordChange>();
   readonly saved = output<void>();
 
+  /** For the button that submits it. The settings and the wizard can show one each. */
+  readonly formId = `device-password-${++count}`;
+
   private readonly devices = inject(DevicesService);
   private readonly log = inject(LoggingService);
   private readonly destroyRef = inject(DestroyRef);
@@ -88,12 +93,11 @@ export class DevicePasswordComponent {
   protected readonly current = signal('');
   protected readonly password = signal('');
   protected readonly confirmation = signal('');
-  readonly state = signal<'typing' | 'saving' | 'refused' | 'failed'>('typing');
+  protected readonly state = signal<'typing' | 'saving' | 'refused' | 'failed'>('typing');
 
   protected readonly currentProblem = computed(() => {
     if (this.change() === 'create') return undefined;
     if (!this.current()) return 'Current password is required.';
-    if (!isGoodPassword(this.current())) return 'Current password is not valid.';
     return this.state() === 'refused' ? 'Password is incorrect.' : undefined;
   });
   protected readonly passwordProblem = computed(() => {
@@ -109,12 +113,10 @@ export class DevicePasswordComponent {
     if (!this.confirmation()) return 'Confirm password.';
     return this.confirmation() === this.password() ? undefined : 'Passwords do not match.';
   });
+  readonly isSaving = computed(() => this.state() === 'saving');
   readonly canSave = computed(
     () =>
-      this.state() !== 'saving' &&
-      !this.currentProblem() &&
-      !this.passwordProblem() &&
-      !this.confirmationProblem(),
+      !this.isSaving() && !this.currentProblem() && !this.passwordProblem() && !this.confirmationProblem(),
   );
 
   protected editCurrent(text: string): void {

@@ -4,8 +4,8 @@ import { type SerializedDevice } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DevicesService } from '../devices.service';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
-import { FormPasswordComponent } from '../../controls/forms/form-password.component';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { TextFieldComponent } from '../../controls/forms/text-field.component';
 
 /** The dialog is open for this device; `answer` ends the check that opened it. */
 interface OpenGate {
@@ -17,9 +17,13 @@ interface OpenGate {
 @Component({
   selector: 'password-protection',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent, FormPasswordComponent, FormsModule, IconComponent],
+  imports: [BootstrapModalComponent, ButtonComponent, FormsModule, IconComponent, TextFieldComponent],
   templateUrl: './password-protection.component.html',
-  styleUrl: './password-protection.component.css',
+  styles: `
+    p {
+      margin-bottom: var(--space-4);
+    }
+  `,
 })
 export class PasswordProtectionComponent {
   readonly device = input<SerializedDevice>();
@@ -41,6 +45,7 @@ export class PasswordProtectionComponent {
     const deviceId = this.device()?.deviceId;
     if (!deviceId) throw new Error('There is no device to ask');
     if (!(await this.devices.getDevicePasswordProtection(deviceId))) return true;
+    this.cancel(); // an earlier check that is still open
     this.password.set('');
     this.state.set('typing');
     return new Promise((answer) => this.gate.set({ deviceId, answer }));

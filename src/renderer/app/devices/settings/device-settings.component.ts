@@ -134,7 +134,11 @@ export class DeviceSettingsComponent {
   private async write(changed: MorvaDeviceSetting[]): Promise<boolean> {
     if (changed.length === 0) return true;
     const outcome = await this.writer.setSettings(this.device(), changed, this.gone.signal);
-    if (outcome === 'refused') return false;
+    if (outcome === 'refused') {
+      // Some of the changes may have been applied all the same.
+      await this.reload();
+      return false;
+    }
     this.session.deviceHas(changed);
     return true;
   }
@@ -190,9 +194,10 @@ export class DeviceSettingsComponent {
   }
 
   private async reload(): Promise<void> {
-    await this.session
-      .reload()
-      .catch(() => this.toasts.alertBottom('The settings could not be read again. Close and reopen them.'));
+    await this.session.reload().catch(() => {
+      if (this.devices.getDevice(this.device().deviceId))
+        this.toasts.alertBottom('The settings could not be read again. Close and reopen them.');
+    });
   }
 
   /** Something else is about to take the window. A device that has gone asks nothing. */

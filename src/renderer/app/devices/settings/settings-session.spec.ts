@@ -1,7 +1,12 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { DeviceManagementEvents, EventsDescriptorDevice, VideoStreamingEvents } from '@shared/events';
+import {
+  DeviceManagementEvents,
+  EventsDescriptorDevice,
+  ManagedDevicesEvents,
+  VideoStreamingEvents,
+} from '@shared/events';
 import {
   CustomSettingDropdown,
   DeviceSettingCustomControl,
@@ -41,7 +46,7 @@ describe('The open settings of a device', () => {
   afterEach(() => vi.restoreAllMocks());
 
   async function open(settings: MorvaDeviceSetting[], answers = {}, device = camera) {
-    installBridge({
+    const bridge = installBridge({
       [EventsDescriptorDevice.GetManagedDeviceSettings]: () => [],
       [DeviceManagementEvents.GetManagedDeviceHybridSettings]: () => [],
       [DeviceManagementEvents.GetDeviceIsRingtoneUploadSupported]: () => [false],
@@ -56,6 +61,7 @@ describe('The open settings of a device', () => {
     await new Promise((resolve) => setTimeout(resolve));
     const rows = () => session.tabs().flatMap((tab) => tab.rows);
     return {
+      bridge,
       session,
       tabs: () =>
         session
@@ -119,6 +125,34 @@ describe('The open settings of a device', () => {
     expect(opens()).toBe('Wlan');
     session.edit(rowOf('Network type'), OFF.key);
     expect(opens()).toBeUndefined();
+  });
+
+  it('show the value that is prescribed meanwhile, not only the lock', async () => {
+    let managed: { id: string }[] = [];
+    const { bridge, rowOf } = await open([row('Sidetone', { currValue: 1 })], {
+      [EventsDescriptorDevice.GetManagedDeviceSettings]: () => managed,
+      [EventsDescriptorDevice.GetDeviceSettings]: () => [row('Sidetone', { currValue: 0 })],
+    });
+    expect(rowOf('Sidetone')).toMatchObject({ value: 1, isLocked: false });
+
+    managed = [{ id: 'Sidetone' }];
+    bridge.push(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, []);
+    await vi.waitFor(() => expect(rowOf('Sidetone')).toMatchObject({ value: 0, isLocked: true }));
+  });
+
+  it.each([
+    ['one that cannot tell whether it streams', false, false],
+    ['one that is free', true, false],
+    ['one in a call', true, true],
+  ])('edit a preset of a video bar: %s', async (_case, isAndroidVideoBarStreaming, isInCall) => {
+    vi.spyOn(settingDialogs, EditButtonTypes.PTZPreset1).mockResolvedValue(Dialog);
+    const { session, rowOf } = await open(
+      [button(EditButtonTypes.PTZPreset1)],
+      { [DeviceManagementEvents.GetDeviceStreamingStatus]: () => [isInCall] },
+      { ...camera, isAndroidVideoBar: true, isAndroidVideoBarStreaming },
+    );
+    await session.openDialog(rowOf(EditButtonTypes.PTZPreset1));
+    expect(session.dialogComponent()).toBe(isInCall ? undefined : Dialog);
   });
 
   it.each<[string, EditButtonTypes & SettingDialogName, Record<string, () => unknown>, string | undefined]>([

@@ -62,7 +62,7 @@ export class SettingsSession implements OpenSettings {
     readonly device: Signal<SerializedDevice>,
     private readonly settings: Signal<MorvaDeviceSetting[]>,
   ) {
-    this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => this.managed.reload());
+    this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void this.followManagement());
   }
 
   edit({ setting }: SettingRow, input: SettingValue): void {
@@ -114,6 +114,12 @@ export class SettingsSession implements OpenSettings {
 
   removeSaved(name: string): void {
     this.savedNames.update((names) => names.filter((other) => other !== name));
+  }
+
+  /** What is newly prescribed has reached the device: the rows have other values, too. */
+  private async followManagement(): Promise<void> {
+    this.managed.reload();
+    await this.reload().catch((error) => this.log.warn('settings-session', 'followManagement', error));
   }
 
   private shownRows(): ShownRow[] {

@@ -3,6 +3,8 @@ import { FormsModule } from '@angular/forms';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { OnboardingDialogComponent } from './onboarding-dialog.component';
 
+let count = 0;
+
 /** Holds the fields that a connection needs, and the buttons to try it. */
 @Component({
   selector: 'app-connect-dialog',
@@ -10,14 +12,14 @@ import { OnboardingDialogComponent } from './onboarding-dialog.component';
   imports: [ButtonComponent, FormsModule, OnboardingDialogComponent],
   template: `
     <app-onboarding-dialog [headerTitle]="headerTitle()" [scrollTop]="hasFailed()">
-      <form id="connect" (ngSubmit)="connect.emit()"><ng-content /></form>
+      <form [id]="formId" (ngSubmit)="connect.emit()"><ng-content /></form>
       <ng-container slot="footer">
         <button type="button" appButton [disabled]="isConnecting()" (click)="back.emit()">
           {{ backText() }}
         </button>
         <button
           type="submit"
-          form="connect"
+          [attr.form]="formId"
           appButton="primary"
           [busy]="isConnecting()"
           [disabled]="isConnecting() || !canConnect()()"
@@ -37,4 +39,7 @@ export class ConnectDialogComponent {
   readonly hasFailed = input.required<boolean>();
   readonly back = output<void>();
   readonly connect = output<void>();
+
+  /** One such dialog can lie over another. */
+  protected readonly formId = `connect-${++count}`;
 }

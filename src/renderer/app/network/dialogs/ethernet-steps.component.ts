@@ -78,11 +78,11 @@ export class EthernetStepsComponent {
     this.hasFailed.set(false);
     this.isConnecting.set(true);
     const isConnected = await this.facade.connectToEthernetAsync(certificates, credentials);
+    await this.host.onAttempted?.(isConnected);
     this.isConnecting.set(false);
     // The form explains a refused login; without one there is nothing to correct in it.
     if (isConnected) this.step.set('Connected');
     else if (credentials.networkAuthMode === enumNetworkAuthMode.NONE) this.step.set('ConnectionFailed');
     else this.hasFailed.set(true);
-    this.host.onAttempted?.(isConnected);
   }
 }

@@ -13,7 +13,7 @@ import { installBridge } from '../../../testing/fake-bridge';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { ModalOnboardingManageComponent } from './modal-onboarding-manage.component';
 
-const { ETHERNET_CONNECTION, WLAN_CONNECTION } = deviceSettingGuids;
+const { ETHERNET_CONNECTION, ONDRIX_MANAGEMENT, WLAN_CONNECTION } = deviceSettingGuids;
 const { ConnectWLANToNetworkFromScan, SetUpCertificateAuthentication, StartWLANScan } =
   NetworkAuthenticationEvents;
 const camera = { deviceId: '1', deviceName: 'Vidora' } as SerializedDevice;
@@ -102,7 +102,11 @@ describe('The network of a camera, in its settings', () => {
   it('joins the network that was picked, as this camera has reported it, and keeps the settings in step', async () => {
     const { bridge, settings, switches, after, shown, joinOffice } = await open('Wlan', {
       [ConnectWLANToNetworkFromScan]: () => {
-        Object.assign(switches, { [ETHERNET_CONNECTION]: 0, [WLAN_CONNECTION]: 1 });
+        Object.assign(switches, {
+          [ETHERNET_CONNECTION]: 0,
+          [WLAN_CONNECTION]: 1,
+          [ONDRIX_MANAGEMENT]: 1,
+        });
         return true;
       },
     });
@@ -127,8 +131,9 @@ describe('The network of a camera, in its settings', () => {
       'Network type (Ethernet) - Disabled',
     ]);
     expect(settings.deviceHas).toHaveBeenLastCalledWith([
-      { guid: ETHERNET_CONNECTION, currValue: 0 },
       { guid: WLAN_CONNECTION, currValue: 1 },
+      { guid: ETHERNET_CONNECTION, currValue: 0 },
+      { guid: ONDRIX_MANAGEMENT, currValue: 1 },
       { guid: customSettingGuids.SETTING_CUSTOM_SELECTED_NETWORK_CONFIGURATION_DROPDOWN, currValue: 2 },
     ]);
   });
@@ -139,8 +144,11 @@ describe('The network of a camera, in its settings', () => {
   ])('can be tried again with a camera that %s', async (_what, connect, text) => {
     const { bridge, after, shown, button, joinOffice } = await open('Wlan', {
       [ConnectWLANToNetworkFromScan]: () => {
-        const { INVALID_PSK, NETWORK_NOT_FOUND } = enumWLANConnectionStatus;
-        if (connect !== silent) bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, INVALID_PSK, '1');
+        const { CONNECTED, INVALID_PSK, NETWORK_NOT_FOUND } = enumWLANConnectionStatus;
+        if (connect !== silent) {
+          bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, INVALID_PSK, '1');
+          bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, CONNECTED, '1'); // with its former network
+        }
         bridge.push(EventsDescriptor.OnWLANConnectionStatusEvent, NETWORK_NOT_FOUND, '2');
         return connect();
       },

@@ -35,14 +35,17 @@ import { WlanStepsComponent } from './wlan-steps.component';
 
 type Step = 'opening' | 'failed' | 'Reboot' | 'NotConnected' | 'Summary' | 'steps';
 
-/** The names under which users are told what has been switched already. */
-const interfaceNames = {
-  wlan: 'Network type (Wi-Fi)',
-  ethernet: 'Network type (Ethernet)',
+/** What a device switches by itself when it is connected, with the names under which users are told of it. */
+const switchRows = {
+  wlan: { guid: deviceSettingGuids.WLAN_CONNECTION, name: 'Network type (Wi-Fi)' },
+  ethernet: { guid: deviceSettingGuids.ETHERNET_CONNECTION, name: 'Network type (Ethernet)' },
+  management: { guid: deviceSettingGuids.ONDRIX_MANAGEMENT, name: undefined },
 };
 
-/** Which interfaces the device has switched on. */
-type Switches = Record<keyof typeof interfaceNames, boolean>;
+type Switch = keyof typeof switchRows;
+type Switches = Record<Switch, boolean>;
+
+const switchNames = Object.keys(switchRows) as Switch[];
 
 /** How a device is connected, in its settings, and the way into another network: by cable or by Wi-Fi. */
 @Component({
@@ -80,7 +83,7 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
   protected readonly backText = computed(() => (this.configuration() ? 'Back' : 'Cancel'));
   private readonly ethernetSteps = viewChild(EthernetStepsComponent);
   private readonly wlanSteps = viewChild(WlanStepsComponent);
-  private switches: Switches = { wlan: false, ethernet: false };
+  private switches: Switches = { wlan: false, ethernet: false, management: false };
 
   constructor() {
     void this.open();
@@ -101,8 +104,11 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
   }
 
   protected goBack(): void {
-    if (this.configuration()) this.step.set('Summary');
-    else void this.close();
+    if (!this.configuration()) return void this.close();
+    // A refused attempt may have cost the device the connection that was found.
+    this.configuration.set(undefined);
+    this.step.set('opening');
+    void this.open();
   }
 
   protected async edit(): Promise<void> {
@@ -177,17 +183,17 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
     const before = this.switches;
     const now = await this.readSwitches().catch(() => before);
     this.switches = now;
-    for (const which of ['wlan', 'ethernet'] as const) {
-      if (now[which] === before[which]) continue;
-      const [on, off] = [interfaceNames[which], `${interfaceNames[which]} - Disabled`];
+    for (const which of switchNames) {
+      const on = switchRows[which].name;
+      if (!on || now[which] === before[which]) continue;
+      const off = `${on} - Disabled`;
       this.settings.removeSaved(now[which] ? off : on);
       this.settings.addSaved(now[which] ? on : off);
     }
     const { OFF, ETHERNET, WLAN } = CustomSettingDropdown;
     const networkType = now.ethernet ? ETHERNET : now.wlan ? WLAN : OFF;
     this.settings.deviceHas([
-      { guid: deviceSettingGuids.ETHERNET_CONNECTION, currValue: Number(now.ethernet) },
-      { guid: deviceSettingGuids.WLAN_CONNECTION, currValue: Number(now.wlan) },
+      ...switchNames.map((which) => ({ guid: switchRows[which].guid, currValue: Number(now[which]) })),
       {
         guid: customSettingGuids.SETTING_CUSTOM_SELECTED_NETWORK_CONFIGURATION_DROPDOWN,
         currValue: networkType.key,
@@ -196,14 +202,11 @@ export class ModalOnboardingManageComponent implements OnboardingHost {
   }
 
   private async readSwitches(): Promise<Switches> {
-    const rows = [deviceSettingGuids.ETHERNET_CONNECTION, deviceSettingGuids.WLAN_CONNECTION].map((guid) =>
-      this.devices.getDeviceSetting(this.facade.deviceId, guid),
-    );
-    const [ethernet, wlan] = await Promise.all(rows);
-    // A row that can't be read has not changed.
-    return {
-      ethernet: ethernet ? Boolean(ethernet.currValue) : this.switches.ethernet,
-      wlan: wlan ? Boolean(wlan.currValue) : this.switches.wlan,
-    };
+    const read = switchNames.map(async (which) => {
+      const row = await this.devices.getDeviceSetting(this.facade.deviceId, switchRows[which].guid);
+      // One that can't be read has not changed.
+      return [which, row ? Boolean(row.currValue) : this.switches[which]];
+    });
+    return Object.fromEntries(await Promise.all(read)) as Switches;
   }
 }

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, forwardRef, inject, signal } from '@angular/core';
-import { enumNetworkInterface } from '@shared/models';
+import { deviceSettingGuids, enumNetworkInterface } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { LoggingService } from '../../window/logging.service';
@@ -77,7 +77,9 @@ export class ModalOndrixUrlSettingsComponent implements OnboardingHost {
   }
 
   onAttempted(isConnected: boolean): void {
-    if (isConnected) this.settings.addSaved('Morva Ondrix URL and Proxy');
+    if (!isConnected) return;
+    this.settings.addSaved('Morva Ondrix URL and Proxy');
+    this.settings.deviceHas([{ guid: deviceSettingGuids.ONDRIX_MANAGEMENT, currValue: 1 }]);
   }
 
   protected async open(): Promise<void> {

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, type Signal, inject, input } from '@angular/core';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { type Question } from '../../controls/dialogs/questions.service';
+import { protectEdits } from '../../devices/protect-edits';
 import { type OnboardingWizardFacade } from '../onboarding-wizard.facade';
 
 /** The wizard, or a dialog of the settings: whoever shows the dialogs of a set-up decides what they lead to. */
@@ -12,8 +13,11 @@ export abstract class OnboardingHost {
   abstract readonly isCancelling: Signal<boolean>;
   /** The close icon or Escape. */
   abstract onCancel(): void;
-  /** The device has been told to connect. It may have switched its interfaces even where it didn't get in. */
-  onAttempted?(isConnected: boolean): void;
+  /**
+   * The device has been told to connect. It may have switched its interfaces even where it didn't get in. The user hears
+   * of the outcome once this is done.
+   */
+  onAttempted?(isConnected: boolean): void | Promise<void>;
 }
 
 export const leaveQuestion = (title: string): Question<boolean> => ({
@@ -45,7 +49,7 @@ export const leaveQuestion = (title: string): Question<boolean> => ({
         }
         <h2 [class.cdk-visually-hidden]="!showTitle()">{{ headerTitle() }}</h2>
       </div>
-      <div slot="content" [inert]="host.isCancelling()"><ng-content /></div>
+      <div slot="content" [inert]="host.isCancelling()" (input)="onInput($event)"><ng-content /></div>
       <div slot="footer" class="footer" [inert]="host.isCancelling()">
         <ng-content select="[slot=footer]" />
       </div>
@@ -70,4 +74,17 @@ export class OnboardingDialogComponent {
   readonly scrollTop = input(false);
 
   protected readonly host = inject(OnboardingHost);
+  private hasEntries = false;
+
+  constructor() {
+    protectEdits(
+      () => this.host.facade.deviceId,
+      () => this.hasEntries,
+    );
+  }
+
+  /** What was typed goes with the dialog; a choice is made again with one click. */
+  protected onInput({ target }: Event): void {
+    this.hasEntries ||= !(target as Element).matches('[type=radio], [type=checkbox]');
+  }
 }

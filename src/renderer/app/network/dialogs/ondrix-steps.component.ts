@@ -79,9 +79,8 @@ export class OndrixStepsComponent {
   protected readonly isConnected = signal(false);
   protected readonly failure = signal('');
   private readonly checkCounter = signal(0);
-  protected readonly canConnect = computed(
-    () => !!this.form()?.valid() && this.checkCounter() < this.checkMaxCount(),
-  );
+  private readonly mayTry = computed(() => this.checkCounter() < this.checkMaxCount());
+  protected readonly canConnect = computed(() => !!this.form()?.valid() && this.mayTry());
 
   protected async checkOndrixConnection(): Promise<void> {
     const { ondrixUrl, proxySettings, rootCertificate } = this.form()!;
@@ -95,9 +94,12 @@ export class OndrixStepsComponent {
     this.isConnected.set(isConnected);
     if (!isConnected) {
       this.checkCounter.update((count) => count + 1);
-      this.failure.set(result?.message ? this.adviceFor(proxySettings) : this.networkAdvice());
+      const advice = result?.message ? this.adviceFor(proxySettings) : this.networkAdvice();
+      this.failure.set(
+        this.mayTry() ? advice : 'Connection failed. Go back and check the network connection.',
+      );
     }
-    this.host.onAttempted?.(isConnected);
+    void this.host.onAttempted?.(isConnected);
   }
 
   private adviceFor(proxy: ProxySettings | undefined): string {

@@ -14,7 +14,7 @@ import { EMPTY, map, startWith, switchMap, timer } from 'rxjs';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { ManuallyAddWlanConnectionCredentialsComponent } from '../forms/manually-add-wlan-connection-credentials.component';
-import { isEnterprise } from '../forms/network-texts';
+import { securityOf } from '../forms/network-texts';
 import { WlanConnectionCredentialsComponent } from '../forms/wlan-connection-credentials.component';
 import { WlanListComponent } from '../forms/wlan-list.component';
 import { availableNetworks } from '../forms/wlan-networks';
@@ -65,7 +65,7 @@ export class WlanStepsComponent {
   protected readonly selectedWlanNetwork = signal<WlanNetwork | undefined>(undefined);
   protected readonly protocol = computed(() => this.selectedWlanNetwork()?.protocols?.[0]?.[0]);
   protected readonly wifiTitle = computed(() =>
-    isEnterprise(this.protocol()) ? 'Configure the Wi-Fi connection' : 'Enter the Wi-Fi password',
+    securityOf(this.protocol()).isEnterprise ? 'Configure the Wi-Fi connection' : 'Enter the Wi-Fi password',
   );
   protected readonly isConnecting = signal(false);
   protected readonly wlanConnectionStatus = signal<enumWLANConnectionStatus | undefined>(undefined);
@@ -126,11 +126,11 @@ export class WlanStepsComponent {
     this.wlanConnectionStatus.set(undefined);
     this.isConnecting.set(true);
     const outcome = await attempt;
-    this.isConnecting.set(false);
     const isConnected = outcome === enumWLANConnectionStatus.CONNECTED;
+    await this.host.onAttempted?.(isConnected);
+    this.isConnecting.set(false);
     if (isConnected) this.step.set('Connected');
     else this.wlanConnectionStatus.set(outcome);
-    this.host.onAttempted?.(isConnected);
   }
 
   private scan(): void {

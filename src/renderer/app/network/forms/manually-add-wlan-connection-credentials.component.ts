@@ -4,6 +4,7 @@ import {
   computed,
   inject,
   input,
+  linkedSignal,
   signal,
   viewChild,
 } from '@angular/core';
@@ -13,13 +14,14 @@ import {
   type NetworkAuthCredentials,
   type WlanCredentials,
   type enumWLANConnectionStatus,
+  type enumWLANProtocol,
   enumNetworkAuthMode,
-  enumWLANProtocol,
+  wlanProtocols,
 } from '@shared/models';
 import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
 import { DropdownControlComponent } from '../../controls/forms/dropdown-control.component';
 import { NetworkRequests } from '../network-requests';
-import { isWpa2, securityName } from './network-texts';
+import { securityOf } from './network-texts';
 import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
 import { WlanConnectionCredentialsComponent } from './wlan-connection-credentials.component';
@@ -50,23 +52,23 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   readonly connectionStatus = input<enumWLANConnectionStatus>();
   readonly isWlanCertificateSupported = input(false);
 
-  protected readonly securityList = [
-    enumWLANProtocol.WPA_PERSONAL,
-    enumWLANProtocol.WPA_ENTERPRISE,
-    enumWLANProtocol.WPA2_PERSONAL,
-    enumWLANProtocol.WPA2_ENTERPRISE,
-  ].map((id) => ({ id, label: securityName(id), active: false }));
+  protected readonly securityList = Object.entries(wlanProtocols)
+    .filter(([, { safety }]) => safety > 0)
+    .sort(([, one], [, other]) => one.safety - other.safety)
+    .map(([id, { name }]) => ({ id: Number(id) as enumWLANProtocol, label: name, active: false }));
 
   protected readonly SSID = signal('');
   /** None or one of the list. */
   protected readonly security = signal<typeof this.securityList>([]);
+  /** Until the user chooses another protocol. */
+  protected readonly failure = linkedSignal(() => (this.disable() ? undefined : this.connectionStatus()));
   private readonly protocol = computed(() => this.security()[0]?.id);
   protected readonly fastTransition = signal(false);
   protected readonly problem = computed(() => {
     const { length } = this.SSID();
     return length < 1 || length > MAX_LENGTH ? 'The SSID must be 1-32 characters' : undefined;
   });
-  protected readonly isWpa2 = computed(() => isWpa2(this.protocol()));
+  protected readonly hasFastTransition = computed(() => securityOf(this.protocol()).hasFastTransition);
   protected readonly isNetworkUnsecure = computed(() => this.unsecureNetworkList().includes(this.protocol()));
   private readonly unsecureNetworkList = signal<enumWLANProtocol[]>([]);
   private readonly login = viewChild(WlanConnectionCredentialsComponent);
@@ -100,6 +102,7 @@ export class ManuallyAddWlanConnectionCredentialsComponent {
   }
 
   protected chooseSecurity(protocol: enumWLANProtocol): void {
+    this.failure.set(undefined);
     this.security.set(this.securityList.filter(({ id }) => id === protocol));
   }
 }

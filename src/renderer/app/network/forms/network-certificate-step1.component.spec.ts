@@ -1,6 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { DialogEvents, FileServiceEvents, NetworkAuthenticationEvents } from '@shared/events';
+import {
+  ClipboardEvents,
+  DialogEvents,
+  FileServiceEvents,
+  NetworkAuthenticationEvents,
+} from '@shared/events';
 import { installBridge } from '../../../testing/fake-bridge';
 import { NetworkCertificateStep1Component } from './network-certificate-step1.component';
 
@@ -41,16 +46,13 @@ describe('NetworkCertificateStep1Component', () => {
   });
 
   it('says "Copied" only once it is, and forgets an error with the next success', async () => {
-    const writeText = vi.fn(() => Promise.resolve());
-    vi.stubGlobal('navigator', { clipboard: { writeText } });
-    const { copy, press, said } = await open('', 'REQUEST');
+    const { bridge, copy, press, said } = await open('', 'REQUEST');
     await press(copy);
     expect([said('status'), said('alert')]).toEqual(['', expect.stringContaining('while copying')]);
 
     await press(copy);
     expect([said('status'), said('alert')]).toEqual(['Copied', '']);
-    expect(writeText).toHaveBeenCalledWith('REQUEST');
-    vi.unstubAllGlobals();
+    expect(bridge.sentOn(ClipboardEvents.CopyText)).toEqual([['REQUEST']]);
   });
 
   it('asks nothing of users who have gone on', async () => {

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, DestroyRef, inject, input, signal } from '@angular/core';
-import { DialogEvents } from '@shared/events';
+import { ClipboardEvents, DialogEvents } from '@shared/events';
 import { enumCertificateSigningRequestType } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
@@ -50,7 +50,7 @@ export class NetworkCertificateStep1Component {
   protected readonly copy: Action = {
     error: 'An error occurred while copying the Certificate Signing Request code. Please try again.',
     deliver: async (request) => {
-      await navigator.clipboard.writeText(request);
+      await this.ipc.invoke(ClipboardEvents.CopyText, request);
       this.isCopied.set(true);
       setTimeout(() => this.isCopied.set(false), COPIED_MS);
     },

@@ -15,6 +15,7 @@ import { EthernetConnectionCredentialsComponent } from './ethernet-connection-cr
 import { ManuallyAddWlanConnectionCredentialsComponent } from './manually-add-wlan-connection-credentials.component';
 import { ProxySetupComponent } from './proxy-setup.component';
 import { WlanConnectionCredentialsComponent } from './wlan-connection-credentials.component';
+import { WlanListComponent } from './wlan-list.component';
 
 const certificate = '-----BEGIN CERTIFICATE-----\nMIIC\n-----END CERTIFICATE-----';
 const root = certificate.replace('MIIC', 'MIID');
@@ -67,7 +68,7 @@ async function open<Form>(form: Type<Form>, inputs: Record<string, unknown>) {
     await fixture.whenStable();
   };
   const text = () => element.textContent;
-  return { form: fixture.componentInstance, set, fill, choose, press, step, text };
+  return { form: fixture.componentInstance, element, set, fill, choose, press, step, text };
 }
 
 const camera = { deviceId: '1', deviceName: 'Room' };
@@ -210,6 +211,15 @@ describe('A network that is entered by hand', () => {
     expect([form.isDisabled(), text().includes('The SSID must be 1-32 characters')]).toEqual([true, true]);
   });
 
+  it('tells how the last attempt went until another protocol is chosen', async () => {
+    const { set, choose, text } = await openForm();
+    await choose('Security', 'WPA2-Personal');
+    await set({ connectionStatus: enumWLANConnectionStatus.INVALID_PSK });
+    expect(text()).toContain('Verify your password');
+    await choose('Security', 'WPA-Personal');
+    expect(text()).not.toContain('Verify your password');
+  });
+
   it('needs no password where there is a certificate', async () => {
     const { form, choose, fill, step } = await openForm();
     await fill({ 'Network SSID': 'Ostrel Office' });
@@ -220,6 +230,26 @@ describe('A network that is entered by hand', () => {
     await step('Step 2');
     await fill({ 'Enter certificate code': certificate });
     expect(form.isDisabled()).toBe(false);
+  });
+});
+
+describe('The list of networks', () => {
+  const found = { SSID: 'Office', BSSID: 1, frequency: 5220, signalStrength: -50, suffix: '' };
+
+  it('keeps the focus on a network whose best access point changes', async () => {
+    const { set, element } = await open(WlanListComponent, { model: [{ ...found, protocols: [[2, true]] }] });
+    document.body.append(element);
+    const row = element.querySelector<HTMLElement>('li button')!;
+    row.focus();
+    await set({ model: [{ ...found, BSSID: 2, frequency: 5745, protocols: [[2, true]] }] });
+    expect(document.activeElement).toBe(row);
+    element.remove();
+  });
+
+  it('warns of the network that was picked, also on the way back to it', async () => {
+    const network = { ...found, isNetworkSecure: false, protocols: [[WPA_PERSONAL, false]] };
+    const { text } = await open(WlanListComponent, { model: [network], selectedWlanNetwork: network });
+    expect(text()).toContain('may not be secure');
   });
 });
 

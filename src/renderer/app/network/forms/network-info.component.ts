@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { type ConnectedWlanConfig, type enumNetworkAuthMode } from '@shared/models';
-import { eapMethodName, isEnterprise, mapBssid, mapFrequency, securityName } from './network-texts';
+import { eapMethodName, mapBssid, mapFrequency, securityOf } from './network-texts';
 
 export interface NetworkInfoConfig {
   /** Missing for a cable. */
@@ -45,7 +45,7 @@ export class NetworkInfoComponent {
     const { wlanConfig: wlan, ipAddress, macAddress, authMode } = this.config();
     return [
       ...(wlan ? wlanRows(wlan) : []),
-      ...(!wlan || isEnterprise(wlan.Protocol)
+      ...(!wlan || securityOf(wlan.Protocol).isEnterprise
         ? [['EAP method:', eapMethodName(authMode)] as [string, string]]
         : []),
       ['IP Address:', ipAddress],
@@ -58,5 +58,5 @@ const wlanRows = ({ SSID, BSSID, Frequency, Protocol }: ConnectedWlanConfig): [s
   ['SSID:', SSID],
   ['BSSID:', mapBssid(BSSID)],
   ['Network frequency:', mapFrequency(Frequency)],
-  ['Network security:', securityName(Protocol)],
+  ['Network security:', securityOf(Protocol).name],
 ];

@@ -1,26 +1,15 @@
-import { enumNetworkAuthMode, enumWLANProtocol } from '@shared/models';
-
-const securityNames: Partial<Record<enumWLANProtocol, string>> = {
-  [enumWLANProtocol.WPA_PERSONAL]: 'WPA-Personal',
-  [enumWLANProtocol.WPA2_PERSONAL]: 'WPA2-Personal',
-  [enumWLANProtocol.WPA_ENTERPRISE]: 'WPA-Enterprise',
-  [enumWLANProtocol.WPA2_ENTERPRISE]: 'WPA2-Enterprise',
-};
+import { type WlanProtocol, enumNetworkAuthMode, enumWLANProtocol, wlanProtocols } from '@shared/models';
 
 const eapMethodNames: Partial<Record<enumNetworkAuthMode, string>> = {
   [enumNetworkAuthMode.MSCHAPv2]: 'MSCHAPv2 (credentials)',
   [enumNetworkAuthMode.CERT]: 'Certificate',
 };
 
-export const securityName = (protocol?: enumWLANProtocol): string => securityNames[protocol!] ?? '';
+/** A device may know protocols that the program doesn't. */
+export const securityOf = (protocol: enumWLANProtocol = enumWLANProtocol.UNSUPPORTED): WlanProtocol =>
+  wlanProtocols[protocol] ?? wlanProtocols[enumWLANProtocol.UNSUPPORTED];
 
 export const eapMethodName = (mode?: enumNetworkAuthMode): string => eapMethodNames[mode!] ?? 'None';
-
-export const isEnterprise = (protocol?: enumWLANProtocol): boolean =>
-  protocol === enumWLANProtocol.WPA_ENTERPRISE || protocol === enumWLANProtocol.WPA2_ENTERPRISE;
-
-export const isWpa2 = (protocol?: enumWLANProtocol): boolean =>
-  protocol === enumWLANProtocol.WPA2_PERSONAL || protocol === enumWLANProtocol.WPA2_ENTERPRISE;
 
 /** 2 or 5: the band of a frequency in MHz. */
 export const bandOf = (frequency: number): 2 | 5 => (Math.floor(frequency / 1000) === 2 ? 2 : 5);

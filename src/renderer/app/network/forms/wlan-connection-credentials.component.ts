@@ -10,7 +10,7 @@ import {
 import { AutoFocusDirective } from '../../controls/forms/auto-focus.directive';
 import { HintComponent } from '../../controls/hint.component';
 import { AuthenticationFieldsComponent } from './authentication-fields.component';
-import { isEnterprise } from './network-texts';
+import { securityOf } from './network-texts';
 import { TextFieldComponent } from '../../controls/forms/text-field.component';
 import { WlanConnectionValidationComponent } from './wlan-connection-validation.component';
 
@@ -68,7 +68,7 @@ export class WlanConnectionCredentialsComponent {
   readonly isWlanCertificateSupported = input(false);
 
   protected readonly connectionType = enumNetworkInterface.WLAN;
-  protected readonly isEnterprise = computed(() => isEnterprise(this.connection()));
+  protected readonly isEnterprise = computed(() => securityOf(this.connection()).isEnterprise);
   protected readonly failure = computed(() => (this.disable() ? undefined : this.connectionStatus()));
   protected readonly password = signal('');
   protected readonly problem = computed(() => {

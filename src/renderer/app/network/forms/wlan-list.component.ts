@@ -1,13 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
-import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
+import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import { type WlanNetwork } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
-import { mapFrequency, securityName } from './network-texts';
+import { mapFrequency } from './network-texts';
 import { SignalStrengthComponent } from './signal-strength.component';
 import { UnsecureNetworkInfoComponent } from './unsecure-network-info.component';
-import { protocolOf, wlanKey } from './wlan-networks';
+import { placeOf, securityOfNetwork } from './wlan-networks';
 
 /** The wireless networks around a device. The page keeps which of them is picked. */
 @Component({
@@ -33,18 +33,23 @@ export class WlanListComponent {
   readonly selectedElement = output<WlanNetwork | undefined>();
   readonly addWlanNetwork = output<void>();
 
-  protected readonly isNetworkUnsecure = signal(false);
+  /** Of the pick, or of the one that was dropped last. */
+  protected readonly isNetworkUnsecure = linkedSignal<WlanNetwork | undefined, boolean>({
+    source: this.selectedWlanNetwork,
+    computation: (picked, former) => (picked ? !picked.isNetworkSecure : !!former?.value),
+  });
   protected readonly rows = computed(() => {
     const picked = this.selectedWlanNetwork();
     return this.model().map((network) => {
-      const isSupported = protocolOf(network) !== enumWLANProtocol.UNSUPPORTED;
+      const { name, safety } = securityOfNetwork(network);
+      const isSupported = safety > 0;
       return {
         network,
         isSupported,
-        key: wlanKey(network),
-        isPicked: !!picked && wlanKey(picked) === wlanKey(network),
+        key: placeOf(network),
+        isPicked: !!picked && placeOf(picked) === placeOf(network),
         tooltip: isSupported
-          ? `Security: ${securityName(protocolOf(network))}\nNetwork frequency: ${mapFrequency(network.frequency)}`
+          ? `Security: ${name}\nNetwork frequency: ${mapFrequency(network.frequency)}`
           : `The ${this.deviceName()} can only connect to a supported secure Wi-Fi network.`,
       };
     });
@@ -52,7 +57,6 @@ export class WlanListComponent {
 
   protected onSelect({ network, isSupported, isPicked }: ReturnType<typeof this.rows>[number]): void {
     if (!isSupported) return;
-    this.isNetworkUnsecure.set(!network.isNetworkSecure);
     this.selectedElement.emit(isPicked ? undefined : network);
   }
 }

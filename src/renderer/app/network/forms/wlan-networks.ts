@@ -1,5 +1,5 @@
-import { type WlanNetwork, enumWLANProtocol } from '@shared/models';
-import { bandOf } from './network-texts';
+import { type WlanNetwork, type WlanProtocol } from '@shared/models';
+import { bandOf, securityOf } from './network-texts';
 
 /** 4 is the best; 0: the device doesn't know. */
 export type SignalStrength = 0 | 1 | 2 | 3 | 4;
@@ -13,18 +13,17 @@ export function signalStrength(signal: number): SignalStrength {
   return loss <= 84 ? 2 : 1;
 }
 
-/** Tells a picked network from its neighbours, also after another scan. */
-export const wlanKey = ({ SSID, suffix, BSSID, frequency, protocols }: WlanNetwork): string =>
-  [SSID, suffix, BSSID, frequency, protocols].join('|');
+/** Networks have one row for each name and band, whichever access point is the best for it just now. */
+export const placeOf = ({ SSID, frequency }: WlanNetwork): string => `${bandOf(frequency)} ${SSID}`;
 
-export const protocolOf = ({ protocols }: Pick<WlanNetwork, 'protocols'>): enumWLANProtocol =>
-  protocols?.[0]?.[0] ?? enumWLANProtocol.UNSUPPORTED;
+export const securityOfNetwork = ({ protocols }: WlanNetwork): WlanProtocol =>
+  securityOf(protocols?.[0]?.[0]);
 
 /** What the user may choose from: the best entry for each name and band, the strongest first. */
 export function availableNetworks(scanned: readonly WlanNetwork[]): WlanNetwork[] {
   const best = new Map<string, WlanNetwork>();
   for (const network of scanned.filter(({ SSID }) => SSID).sort(byRank)) {
-    const place = `${bandOf(network.frequency)} ${network.SSID}`;
+    const place = placeOf(network);
     if (!best.has(place)) best.set(place, network);
   }
   return [...best.values()];
@@ -38,15 +37,6 @@ function byRank(one: WlanNetwork, other: WlanNetwork): number {
     (isSameLevel ? 0 : difference) ||
     one.SSID.localeCompare(other.SSID, undefined, { sensitivity: 'accent' }) ||
     difference ||
-    safety.indexOf(protocolOf(other)) - safety.indexOf(protocolOf(one))
+    securityOfNetwork(other).safety - securityOfNetwork(one).safety
   );
 }
-
-/** The safest last. */
-const safety = [
-  enumWLANProtocol.UNSUPPORTED,
-  enumWLANProtocol.WPA_PERSONAL,
-  enumWLANProtocol.WPA_ENTERPRISE,
-  enumWLANProtocol.WPA2_PERSONAL,
-  enumWLANProtocol.WPA2_ENTERPRISE,
-];

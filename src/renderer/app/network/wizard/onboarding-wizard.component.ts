@@ -24,7 +24,6 @@ import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { DevicesService } from '../../devices/devices.service';
-import { protectEdits } from '../../devices/protect-edits';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
@@ -57,6 +56,8 @@ enum wizardStep {
 }
 
 const totalStepNbr = wizardStep.Completion - 1;
+
+const noAnswer = 'The device does not answer. Please try again.';
 
 /** For a device that doesn't describe its name. */
 const anyName = {
@@ -134,14 +135,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
 
   protected readonly useOndrix = signal(true);
   protected readonly isEthernetEnabled = signal(true);
-  protected readonly isWlanSupported = resource({
-    loader: () =>
-      this.requests
-        .getSupportedAuthentication(this.facade.deviceId, enumNetworkInterface.WLAN)
-        .then(({ credentials }) => credentials)
-        .catch(() => false),
-    defaultValue: false,
-  });
+  protected readonly isWlanSupported = signal(false);
   protected readonly ondrixUrl = resource({
     loader: () =>
       this.facade
@@ -156,7 +150,6 @@ export class OnboardingWizardComponent implements OnboardingHost {
       this.devices
         .getDevicePasswordProtection(this.facade.deviceId)
         .catch(() => this.device().isSettingProtectionEnabled),
-    defaultValue: false,
   });
   protected readonly isDevicePasswordEnabled = signal(false);
   protected readonly passwordForm = viewChild(DevicePasswordComponent);
@@ -168,10 +161,6 @@ export class OnboardingWizardComponent implements OnboardingHost {
       return true;
     });
     inject(DestroyRef).onDestroy(removeListener);
-    protectEdits(
-      () => this.facade.deviceId,
-      () => this.step() === wizardStep.Name && this.deviceName() !== this.initialName(),
-    );
   }
 
   /** The close icon: what has been set stays set, but the wizard doesn't come again by itself. */
@@ -212,17 +201,22 @@ export class OnboardingWizardComponent implements OnboardingHost {
     );
   }
 
+  protected async onSelectOndrix(): Promise<void> {
+    if (!this.useOndrix()) return this.goTo(wizardStep.Password);
+    await this.goOn(wizardStep.SelectNetworkType, noAnswer, async () => {
+      const { deviceId } = this.facade;
+      const wlan = await this.requests.getSupportedAuthentication(deviceId, enumNetworkInterface.WLAN);
+      this.isWlanSupported.set(wlan.credentials);
+    });
+  }
+
   protected async onSelectNetworkType(): Promise<void> {
     const isEthernet = this.isEthernetEnabled();
     const connectionType = isEthernet ? enumNetworkInterface.ETHERNET : enumNetworkInterface.WLAN;
-    await this.goOn(
-      wizardStep.NetworkConnection,
-      'The device does not answer. Please try again.',
-      async () => {
-        await this.facade.setConnectionType(connectionType);
-        if (isEthernet) await this.facade.toggleRemoteManagementAsync();
-      },
-    );
+    await this.goOn(wizardStep.NetworkConnection, noAnswer, async () => {
+      await this.facade.setConnectionType(connectionType);
+      if (isEthernet) await this.facade.toggleRemoteManagementAsync();
+    });
   }
 
   /** The wizard has done its work, and doesn't come again. */

@@ -8,9 +8,11 @@ import {
   inject,
   input,
   signal,
+  viewChild,
 } from '@angular/core';
 import { type SerializedDevice, enumWizardMode } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
+import { PasswordProtectionComponent } from '../../devices/password/password-protection.component';
 import { LoggingService } from '../../window/logging.service';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
 
@@ -21,8 +23,9 @@ import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.servic
 @Component({
   selector: 'app-onboarding',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [NgComponentOutlet],
+  imports: [NgComponentOutlet, PasswordProtectionComponent],
   template: `
+    <password-protection [device]="device()" />
     @for (run of runs(); track run) {
       <ng-container
         [ngComponentOutlet]="run.wizard"
@@ -39,6 +42,7 @@ export class OnboardingComponent implements OnInit {
   /** None or one; each starts from the beginning. */
   protected readonly runs = signal<readonly { wizard: Type<unknown> }[]>([]);
   protected readonly close = () => this.runs.set([]);
+  private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
 
   constructor() {
     const start = () => void this.runWizard(true);
@@ -53,8 +57,10 @@ export class OnboardingComponent implements OnInit {
     const { deviceId } = this.device();
     try {
       if (!(await this.devices.getDeviceOnboardingSupport(deviceId))) return;
-      if (overrideFirstUse) await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
-      else if (!(await this.devices.getDeviceFirstConnection(deviceId))) return;
+      if (overrideFirstUse) {
+        if (!(await this.passwordProtection().check())) return;
+        await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
+      } else if (!(await this.devices.getDeviceFirstConnection(deviceId))) return;
       const { OnboardingWizardComponent } = await import('./onboarding-wizard.component');
       this.runs.set([{ wizard: OnboardingWizardComponent }]);
     } catch (error) {

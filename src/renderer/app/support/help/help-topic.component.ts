@@ -1,6 +1,18 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, TemplateRef, contentChild, input, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  TemplateRef,
+  afterNextRender,
+  contentChild,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { showUnfolded } from '../../controls/show-unfolded';
 
 let count = 0;
 
@@ -34,8 +46,11 @@ export class HelpTopicComponent {
   protected readonly isExpanded = signal(false);
   protected readonly bodyId = `help-topic-${++count}`;
   protected readonly body = contentChild.required(TemplateRef);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
 
   protected toggle(): void {
     this.isExpanded.update((isExpanded) => !isExpanded);
+    afterNextRender(() => showUnfolded(this.host), { injector: this.injector });
   }
 }

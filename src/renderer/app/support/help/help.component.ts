@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, resource, signal } from '@angular/core';
+import { MAKER_SITE } from '@shared/contract/addresses';
 import { ActivatedRoute, Router, RouterOutlet } from '@angular/router';
 import { AppVersionInfoService } from '../../window/app-version-info.service';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -9,7 +10,7 @@ import { ReportDialogComponent } from '../diagnostics/report-dialog.component';
 import { MainPageComponent } from '../../page/main-page.component';
 import { SidebarNpsService } from '../../page/sidebar/sidebar-nps.service';
 import { SidebarComponent } from '../../page/sidebar/sidebar.component';
-import { MAKER_SITE, webAddresses } from '../../window/web-addresses';
+import { webAddresses } from '../../window/web-addresses';
 import { HelpTopicComponent } from './help-topic.component';
 import { TermsConditionsTabType } from './terms/terms-conditions-tab-type';
 

@@ -1,6 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  DestroyRef,
   ElementRef,
   afterRenderEffect,
   computed,
@@ -62,6 +63,7 @@ export class FirmwareUpdateContainerComponent {
   private readonly buttons = viewChildren<unknown, ElementRef<HTMLElement>>('button', { read: ElementRef });
 
   constructor() {
+    inject(DestroyRef).onDestroy(() => this.flow.leave());
     // The button that had the focus may have gone with what the dialog showed before.
     afterRenderEffect(() => {
       const last = this.buttons().at(-1)?.nativeElement;

@@ -7,7 +7,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { WhiteboardEvents, videoSettingsMethod as Method } from '@shared/events';
+import { WhiteboardEvents, WindowMessagingEventType, videoSettingsMethod as Method } from '@shared/events';
 import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
@@ -16,6 +16,7 @@ import { type Question, QuestionsService, notice } from '../../controls/dialogs/
 import { IconComponent } from '../../controls/icon/icon.component';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
+import { showUnfolded } from '../../controls/show-unfolded';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { type WindowCamera, cameraOfWindow } from '../camera-of-window';
 import { CameraPart, CameraPartComponent } from '../camera-part.component';
@@ -84,6 +85,7 @@ export class CameraControllerComponent {
   private readonly preview = viewChild(VideoPreviewComponent);
 
   protected readonly explanations = explanations;
+  protected readonly showUnfolded = showUnfolded;
   protected readonly enumVideoMode = enumVideoMode;
   protected readonly part = signal<CameraPart | undefined>(undefined);
   protected readonly device = cameraOfWindow((device) => this.part.set(this.partOf(() => this.load(device))));
@@ -95,6 +97,9 @@ export class CameraControllerComponent {
   constructor() {
     this.ipc.on(WhiteboardEvents.WhiteboardSetupWindowSave, () =>
       this.toasts.confirm('Whiteboard view saved'),
+    );
+    this.ipc.on(WindowMessagingEventType.MessageWindowWithData, ({ complaint }) =>
+      this.toasts.alert(String(complaint)),
     );
   }
 

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CameraPartComponent } from '../camera-part.component';
@@ -15,14 +15,14 @@ import { CameraSlidersService } from './camera-sliders.service';
     @if (camera.part(); as part) {
       <app-camera-part [part]="part">
         <div class="sliders"><ng-content /></div>
-        <p class="complaint" role="alert">{{ complaint() }}</p>
+        <p class="outcome" role="status" [class.failed]="!outcome().isDone">{{ outcome().text }}</p>
         <div class="buttons">
           <button
             type="button"
             appButton
             appTooltip="Restore to factory settings"
             [disabled]="isBusy()"
-            (click)="run(restore(), 'The camera could not be restored.')"
+            (click)="run(restore(), 'Restored to factory settings.', 'The camera could not be restored.')"
           >
             Restore
           </button>
@@ -31,7 +31,7 @@ import { CameraSlidersService } from './camera-sliders.service';
             appButton="primary"
             appTooltip="Save as default settings to the camera"
             [disabled]="isBusy()"
-            (click)="run(save(), 'The settings could not be saved to the camera.')"
+            (click)="run(save(), 'Saved to the camera.', 'The settings could not be saved to the camera.')"
           >
             Save to Camera
           </button>
@@ -70,10 +70,14 @@ import { CameraSlidersService } from './camera-sliders.service';
       gap: var(--space-3);
     }
 
-    .complaint {
+    .outcome {
       margin-top: auto;
-      color: var(--danger);
+      color: var(--success);
       text-align: end;
+    }
+
+    .outcome.failed {
+      color: var(--danger);
     }
   `,
 })
@@ -84,12 +88,17 @@ export class CameraPaneComponent {
 
   protected readonly camera = inject(CameraSlidersService);
   readonly isBusy = signal(false);
-  protected readonly complaint = signal('');
+  /** How the last of both went, until a slider is moved. */
+  protected readonly outcome = linkedSignal({
+    source: () => [this.camera.cameraControls(), this.camera.ptzControls()],
+    computation: () => ({ isDone: true, text: '' }),
+  });
 
-  protected async run(work: () => Promise<boolean>, complaint: string): Promise<void> {
+  protected async run(work: () => Promise<boolean>, done: string, complaint: string): Promise<void> {
     this.isBusy.set(true);
-    this.complaint.set('');
-    if (!(await work())) this.complaint.set(complaint);
+    this.outcome.set({ isDone: true, text: '' });
+    const isDone = await work();
+    this.outcome.set({ isDone, text: isDone ? done : complaint });
     this.isBusy.set(false);
   }
 }

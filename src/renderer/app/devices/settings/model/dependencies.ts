@@ -15,6 +15,16 @@ export function switchedOffBy(
   return reasons;
 }
 
+/** The rows that any option of another one switches on or off. */
+export const switchedBy = (settings: readonly MorvaDeviceSetting[]): Set<string> =>
+  new Set(
+    settings
+      .filter(({ isDepedentsetting }) => isDepedentsetting)
+      .flatMap(({ listKeyValue = [] }) => listKeyValue)
+      .flatMap(({ dependents = [] }) => dependents)
+      .map(({ GUID }) => GUID),
+  );
+
 export function describeDependency(
   { groupName }: MorvaDeviceSetting,
   reasons: readonly MorvaDeviceSetting[],

@@ -129,6 +129,13 @@ describe('Entries', () => {
     expect(edited.edit('a', '3').edit('b', '4').hasRefusals).toBe(false);
   });
 
+  it('that are refused no longer count once their row is prescribed or gone', () => {
+    const refused = settings(row('a', 1), row('b', 1)).edit('a', 'x');
+    expect(refused.hasRefusals).toBe(true);
+    expect(refused.managedBy(['a']).hasRefusals).toBe(false);
+    expect(refused.loaded([row('b', 1)]).hasRefusals).toBe(false);
+  });
+
   it('that are no number never reach a number', () => {
     const edited = settings(row('level', 1)).edit('level', 'loud');
     expect([changes(edited), shown(edited, 'level').refused?.reason]).toEqual([[], 'Must be a number']);
@@ -157,16 +164,26 @@ describe('Rows that depend on others', () => {
     expect(shown(one.edit('B', 0), 'target')).toMatchObject({ isDisabled: false, hint: '' });
   });
 
-  it('stay off when they are managed or came switched off', () => {
-    const rows = settings(
-      controlling('A', 1, [['-managed'], ['+managed', '+unavailable']]),
-      row('managed', 1),
-      row('unavailable', 1, { __disable: true }),
-    ).managedBy(['managed']);
+  it('stay off when they are managed', () => {
+    const rows = settings(controlling('A', 1, [['-managed'], ['+managed']]), row('managed', 1)).managedBy([
+      'managed',
+    ]);
 
     expect(shown(rows, 'managed')).toMatchObject({ isDisabled: true, hint: '' });
-    expect(shown(rows, 'unavailable')).toMatchObject({ isDisabled: true, isLocked: false, hint: '' });
     expect(shown(rows.edit('A', 0), 'managed').hint).toBe('');
+  });
+
+  it('stay as they came only while no option speaks of them', () => {
+    const rows = settings(
+      controlling('framing', 0, [['-speed'], []]),
+      row('speed', 1, { __disable: true }),
+      row('broken', 1, { __disable: true }),
+    );
+    const usable = (edited: DeviceSettings) =>
+      ['speed', 'broken'].filter((guid) => !shown(edited, guid).isDisabled);
+
+    expect(usable(rows)).toEqual([]);
+    expect(usable(rows.edit('framing', 1))).toEqual(['speed']);
   });
 
   describe('of the network type', () => {

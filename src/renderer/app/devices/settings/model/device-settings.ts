@@ -4,7 +4,7 @@ import {
   deviceSettingGuids,
   magicGUIDkeys,
 } from '@shared/models';
-import { dependentsOf, describeDependency, switchedOffBy } from './dependencies';
+import { dependentsOf, describeDependency, switchedBy, switchedOffBy } from './dependencies';
 import { type SettingValue, isRefusal, readInput } from './setting-value';
 
 /** A row as it is shown. */
@@ -36,6 +36,7 @@ interface State {
   managed: ReadonlySet<string>;
   /** What the user has changed and not saved, by row: only what differs, and only where it may. */
   edits: ReadonlyMap<string, SettingValue>;
+  /** What the user has entered and cannot be written, by row, where it may be changed. */
   refusals: ReadonlyMap<string, { text: string; reason: string }>;
 }
 
@@ -104,6 +105,7 @@ export class DeviceSettings {
   get rows(): SettingRow[] {
     const { settings, refusals } = this.state;
     const reasons = switchedOffBy(settings, (setting) => this.currentValue(setting));
+    const switched = switchedBy(settings);
     return settings.map((setting) => {
       const isLocked = this.isLocked(setting.guid);
       const switchedOff = reasons.get(setting.guid);
@@ -112,7 +114,8 @@ export class DeviceSettings {
         value: this.currentValue(setting),
         refused: refusals.get(setting.guid),
         isLocked,
-        isDisabled: isLocked || !!setting.__disable || !!switchedOff,
+        // How a camera's row arrived holds no longer once the user has chosen another option that it hangs on.
+        isDisabled: isLocked || !!switchedOff || (!!setting.__disable && !switched.has(setting.guid)),
         hint: switchedOff && !isLocked ? describeDependency(setting, switchedOff) : '',
       };
     });
@@ -136,9 +139,14 @@ export class DeviceSettings {
   private with(change: Partial<State>): DeviceSettings {
     const state = { ...this.state, ...change };
     const onDevice = new Map(state.settings.map(({ guid, currValue }) => [guid, currValue]));
-    const differs = ([guid, value]: [string, SettingValue]) =>
-      onDevice.has(guid) && onDevice.get(guid) !== value && !state.managed.has(guid);
-    return new DeviceSettings({ ...state, edits: new Map([...state.edits].filter(differs)) });
+    const isEditable = (guid: string) => onDevice.has(guid) && !state.managed.has(guid);
+    return new DeviceSettings({
+      ...state,
+      edits: new Map(
+        [...state.edits].filter(([guid, value]) => isEditable(guid) && onDevice.get(guid) !== value),
+      ),
+      refusals: new Map([...state.refusals].filter(([guid]) => isEditable(guid))),
+    });
   }
 
   private currentValue({ guid, currValue }: MorvaDeviceSetting): SettingValue {

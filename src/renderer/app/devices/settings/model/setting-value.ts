@@ -1,4 +1,5 @@
 import { type MorvaDeviceSetting, enumSettingDataType, magicGUIDkeys } from '@shared/models';
+import { RE2JS } from 're2js';
 
 export type SettingValue = MorvaDeviceSetting['currValue'];
 
@@ -31,10 +32,13 @@ function reasonAgainst(
   return matches(rule.regExp, text) ? undefined : rule.errorMessage;
 }
 
-/** A pattern that isn't one forbids nothing; the device has the last word anyway. */
+/**
+ * By an engine that never goes back: a device could stop the page with a pattern for the browser's own. What isn't
+ * understood forbids nothing; the device has the last word anyway.
+ */
 function matches(pattern: string, text: string): boolean {
   try {
-    return new RegExp(pattern).test(text);
+    return RE2JS.compile(RE2JS.translateRegExp(pattern)).matcher(text).find();
   } catch {
     return true;
   }
