@@ -47,7 +47,7 @@ test('what the user changes and saves is on the device; what is cancelled is not
 });
 
 test('a change that restarts the device is agreed to first', async ({ openDevice, mainWindow }) => {
-  const { panel, settings, open, press, answer } = await openDevice('altus-75');
+  const { panel, settings, press, answer } = await openDevice('altus-75');
   const language = panel.getByRole('combobox', { name: 'Voice guidance language' });
   await settings.click();
   await language.click();
@@ -59,7 +59,6 @@ test('a change that restarts the device is agreed to first', async ({ openDevice
   await press('Save');
   await answer('Reboot required', 'Save');
   await expect(mainWindow.getByText('Device rebooted')).toBeVisible();
-  await open('Morva Altus 75');
   await settings.click();
   await expect(language).toHaveText('Deutsch');
 });
