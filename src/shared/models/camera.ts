@@ -125,4 +125,6 @@ export interface CameraState {
   whiteboardPosition?: WhiteboardPosition;
   isWhiteboardOnMainStream?: boolean;
   isPanoramaInSingleStream?: boolean;
+  isEthernetOn?: boolean;
+  isWlanOn?: boolean;
 }

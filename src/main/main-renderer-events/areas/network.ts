@@ -1,14 +1,21 @@
 import { NetworkAuthenticationEvents } from '@shared/events';
+import { type CameraGuardService } from '../../services/cameras/camera-guard.service';
+import { setUpNetwork } from '../../services/cameras/network-set-up';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type PackageConfigurationService } from '../../services/cloud/package-configuration.service';
 import { type Handlers, orElse } from '../handlers';
 
 export interface NetworkServices {
   devices: DevicesService;
+  cameraGuard: Pick<CameraGuardService, 'during'>;
   packageConfiguration: PackageConfigurationService;
 }
 
-export const networkHandlers = ({ devices, packageConfiguration }: NetworkServices): Handlers => ({
+export const networkHandlers = ({
+  devices,
+  cameraGuard,
+  packageConfiguration,
+}: NetworkServices): Handlers => ({
   [NetworkAuthenticationEvents.GetNetworkStatusAsync]: ({ deviceId, networkInterface }) =>
     devices.getNetworkStatus(deviceId, networkInterface),
   [NetworkAuthenticationEvents.GetNetworkAuthenticationModeAsync]: orElse(
@@ -49,7 +56,7 @@ export const networkHandlers = ({ devices, packageConfiguration }: NetworkServic
   [NetworkAuthenticationEvents.SetUpCertificateAuthentication]: orElse(
     false,
     async ({ deviceId, certificateInfo, networkCertCredentials }) => {
-      await devices.setUpCertificateAuthentication(deviceId, certificateInfo, networkCertCredentials);
+      await setUpNetwork(devices, cameraGuard, deviceId, certificateInfo, networkCertCredentials);
       return true;
     },
     { warn: 'setUpCertificateAuthentication failed' },

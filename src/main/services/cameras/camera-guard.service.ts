@@ -1,6 +1,6 @@
 import { type CameraState } from '@shared/models';
 import { type Observable } from 'rxjs';
-import { type Clock, systemClock, within } from '../../helpers/time';
+import { type Clock, systemClock, wait, within } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -11,6 +11,8 @@ const SOURCE = 'camera-guard.service';
 /** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
 const ANSWER_MS = 1_500;
+/** One that was just pulled out refuses too, until this is told. */
+const PAUSE_MS = 200;
 /** A camera that was away for longer may have been set by somebody else. */
 const AWAY_MS = 120_000;
 
@@ -36,7 +38,12 @@ const writers: Writers = {
     await devices.setPanoForSingleStreamMode(id, isOn); // doesn't tell whether the camera refused
     if ((await devices.getPanoForSingleStreamModeEnabled(id)) !== isOn) throw new Error('It stays as it was');
   },
+  isEthernetOn: (devices, id, isOn) => devices.enableEthernetAsync(id, isOn),
+  isWlanOn: (devices, id, isOn) => devices.enableWLANAsync(id, isOn),
 };
+
+/** Stands for the program itself where it changes a camera. */
+const NO_WINDOW = 0;
 
 /** A page that changes a camera for a while. */
 interface Visit {
@@ -87,6 +94,21 @@ export class CameraGuardService {
     return !ends.includes(false);
   }
 
+  /** Changes a camera for the time of some work, which fails if it takes longer than the limit. */
+  async during(
+    deviceId: string,
+    state: CameraState,
+    limit: number,
+    work: () => Promise<unknown>,
+  ): Promise<void> {
+    this.keep({ windowId: NO_WINDOW, deviceId, state });
+    try {
+      if (!(await within(limit, work(), this.clock))) throw new Error('The camera does not answer');
+    } finally {
+      await this.putBack({ windowId: NO_WINDOW, deviceId });
+    }
+  }
+
   private find({ windowId, deviceId }: Partial<Visit>): Visit[] {
     return this.visits.filter(
       (visit) =>
@@ -135,6 +157,7 @@ export class CameraGuardService {
         if (await within(ANSWER_MS, writers[item](this.devices, deviceId, value))) return true;
       } catch (error) {
         this.logging.warn(SOURCE, deviceId, `${item} could not be put back`, error);
+        await wait(PAUSE_MS);
       }
     }
     return false;

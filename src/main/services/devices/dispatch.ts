@@ -224,6 +224,8 @@ const operations = {
   getWLANIPv4StatusAsync: zor(rejects()),
   getMACAddressAsync: zor(rejects()),
   getNetworkAuthenticationModeAsync: zor(rejects()),
+  enableEthernetAsync: zor(throws()),
+  enableWLANAsync: zor(throws()),
   setUpCertificateAuthentication: zor(throws()),
   getCertificateSigningRequest: zor(logsAndAnswers('', (log, text) => log.error(text))),
   getConnectedWlanConfig: zor(logsAndAnswers(undefined, logWithId)),

@@ -1,11 +1,9 @@
-import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type CertificateInfo,
   type NetworkAuthCredentials,
   enumCertificateType,
   enumDeviceFeature,
   enumNetworkAuthMode,
-  enumNetworkInterface,
 } from '@shared/models';
 
 import { type LoggingService } from '../logging/logging.service';
@@ -22,6 +20,8 @@ export function networkAuthenticationOperations(
 ) {
   const device = operationsOf(devices, {
     getNetworkAuthenticationModeAsync: ask('getNetworkAuthenticationModeAsync', rethrow),
+    enableEthernetAsync: tell('enableEthernetAsync'),
+    enableWLANAsync: tell('enableWLANAsync'),
     installCertificateAsync: tell('installCertificateAsync', rethrow, { notFound: notFound.long }),
   });
 
@@ -60,19 +60,6 @@ export function networkAuthenticationOperations(
     await explained(identity, 'setNetworkAuthenticationIdentityAsync', ...which);
   }
 
-  async function switchInterface(
-    target: DeviceType,
-    which: enumNetworkInterface,
-    on: boolean,
-  ): Promise<void> {
-    try {
-      if (which === enumNetworkInterface.ETHERNET) await target.enableEthernetAsync(on);
-      if (which === enumNetworkInterface.WLAN) await target.enableWLANAsync(on);
-    } catch (error) {
-      logging.error(lineOf(`Error while ${on ? 'enabling' : 'disabling'} network to authenticate`, error));
-    }
-  }
-
   return {
     ...device,
     resetRootCert,
@@ -80,34 +67,26 @@ export function networkAuthenticationOperations(
     resetProxyRootCert: (id: string): Promise<void> =>
       clearCertificate(id, enumCertificateType.PROXY_SERVER_CA, 'proxy root cert'),
 
+    /** The interface has to be off meanwhile. */
     async setUpCertificateAuthentication(
       id: string,
       certificates: CertificateInfo[],
       identity: NetworkAuthCredentials,
     ): Promise<void> {
       const target = devices.get(id, notFound.long);
-      // Firmware without this feature loses its connection for good when its interface is switched off and on.
-      if (!(await isFeatureSupported(id, enumDeviceFeature.EthernetAuthenticationMSCHAPv2))) return;
       const { connectionType, networkAuthMode } = identity;
       const which = [target.deviceID, target.deviceName];
       const { IEEE8021X_SERVER_CA } = enumCertificateType;
       const isAskedFor = networkAuthMode !== enumNetworkAuthMode.NONE;
-
-      await switchInterface(target, connectionType, false);
-      try {
-        if (!certificates.some(({ certificateType }) => certificateType === IEEE8021X_SERVER_CA))
-          await resetRootCert(id);
-        for (const { certificateType, certificate } of isAskedFor ? certificates : []) {
-          const installation = device.installCertificateAsync(id, certificateType, certificate);
-          await explained(installation, `${SOURCE}, installCertificateAsync`, ...which, certificateType);
-        }
-        const login = setNetworkAuthenticationIdentity(id, identity);
-        const operation = `${SOURCE}, setNetworkAuthenticationIdentity`;
-        await explained(login, operation, ...which, connectionType, networkAuthMode);
-      } finally {
-        // Also after a failure: a device that nobody can reach can't be set up again.
-        await switchInterface(target, connectionType, true);
+      if (!certificates.some(({ certificateType }) => certificateType === IEEE8021X_SERVER_CA))
+        await resetRootCert(id);
+      for (const { certificateType, certificate } of isAskedFor ? certificates : []) {
+        const installation = device.installCertificateAsync(id, certificateType, certificate);
+        await explained(installation, `${SOURCE}, installCertificateAsync`, ...which, certificateType);
       }
+      const login = setNetworkAuthenticationIdentity(id, identity);
+      const operation = `${SOURCE}, setNetworkAuthenticationIdentity`;
+      await explained(login, operation, ...which, connectionType, networkAuthMode);
     },
   };
 }

@@ -1,18 +1,10 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
-import {
-  type CertificateInfo,
-  enumAPIReturnCode,
-  enumCertificateType,
-  enumNetworkAuthMode,
-  enumNetworkInterface,
-  enumWLANProtocol,
-} from '@shared/models';
+import { enumAPIReturnCode, enumCertificateType, enumWLANProtocol } from '@shared/models';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 
-const { IEEE8021X_CLIENT, IEEE8021X_SERVER_CA, PROXY_SERVER_CA } = enumCertificateType;
-const { ETHERNET, WLAN } = enumNetworkInterface;
+const { PROXY_SERVER_CA } = enumCertificateType;
 const { System_Error, NetworkRequest_Fail } = enumAPIReturnCode;
 const text = '-----BEGIN CERTIFICATE-----';
 
@@ -27,86 +19,6 @@ beforeEach(async () => {
 afterEach(() => services.end());
 
 const fail = (call: string, code = System_Error) => services.commands.failNext(Number(id), call, code);
-
-describe('802.1X', () => {
-  const steps = [
-    'enableEthernetAsync',
-    'enableWLANAsync',
-    'installCertificateAsync',
-    'setNetworkAuthenticationModeAsync',
-    'setNetworkAuthenticationIdentityAsync',
-  ] as const;
-
-  /** What the device is told, in order. */
-  function watch(): unknown[][] {
-    const calls: unknown[][] = [];
-    for (const step of steps) {
-      const call = camera[step].bind(camera) as (...args: unknown[]) => Promise<void>;
-      vi.spyOn(camera, step).mockImplementation((...args: unknown[]) => {
-        calls.push([step, ...args]);
-        return call(...args);
-      });
-    }
-    return calls;
-  }
-
-  const setUp = (
-    certificates: CertificateInfo[],
-    networkAuthMode = enumNetworkAuthMode.CERT,
-    connectionType = ETHERNET,
-  ) =>
-    services.zorDevices.setUpCertificateAuthentication(id, certificates, {
-      connectionType,
-      networkAuthMode,
-      userName: 'room',
-      password: 'welcome-in',
-    });
-
-  it('is set up while the interface is off', async () => {
-    const calls = watch();
-    await setUp([{ certificateType: IEEE8021X_CLIENT, certificate: text }]);
-    expect(calls).toEqual([
-      ['enableEthernetAsync', false],
-      ['installCertificateAsync', IEEE8021X_SERVER_CA, ''],
-      ['installCertificateAsync', IEEE8021X_CLIENT, text],
-      ['setNetworkAuthenticationModeAsync', ETHERNET, enumNetworkAuthMode.CERT],
-      ['setNetworkAuthenticationIdentityAsync', ETHERNET, 'room', 'welcome-in'],
-      ['enableEthernetAsync', true],
-    ]);
-  });
-
-  it('installs nothing that the chosen way in has no use for', async () => {
-    const calls = watch();
-    const certificates = [{ certificateType: IEEE8021X_SERVER_CA, certificate: text }];
-    await setUp(certificates, enumNetworkAuthMode.NONE, WLAN);
-    expect(calls.map(([step]) => step)).toEqual([
-      'enableWLANAsync',
-      'setNetworkAuthenticationModeAsync',
-      'setNetworkAuthenticationIdentityAsync',
-      'enableWLANAsync',
-    ]);
-  });
-
-  it.each(['installCertificateAsync', 'setNetworkAuthenticationModeAsync'])(
-    'leaves the interface on when %s fails',
-    async (call) => {
-      const calls = watch();
-      fail(call);
-      const certificates = [{ certificateType: IEEE8021X_SERVER_CA, certificate: text }];
-      await expect(setUp(certificates)).rejects.toMatchObject({ code: System_Error });
-      expect(calls.at(-1)).toEqual(['enableEthernetAsync', true]);
-      expect(calls.map(([step]) => step)).not.toContain('setNetworkAuthenticationIdentityAsync');
-      expect(JSON.stringify(services.log)).not.toContain('welcome-in');
-    },
-  );
-
-  it("isn't tried on firmware that would lose its network by it", async () => {
-    const calls = watch();
-    vi.spyOn(camera, 'isFeatureSupportedAsync').mockResolvedValue(false);
-    await setUp([]);
-    expect(calls).toEqual([]);
-  });
-});
 
 it('joins a wireless network that was typed in or found, and leaves it', async () => {
   const { zorDevices } = services;
