@@ -94,6 +94,11 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await controller.getByRole('button', { name: 'Preset 2', exact: true }).click();
   await expect.poll(() => ask(method.getPanTiltAsync)).toEqual(saved);
 
+  const popouts = page.locator(`iframe[name="${WindowType.PreviewPopout}"]`);
+  const popOut = { name: 'Open preview in new window' };
+  await controller.getByRole('button', popOut).dblclick();
+  await expect(controller.getByText('Camera preview is open in new window')).toBeVisible();
+  await expect(popouts).toHaveCount(1);
   const frame = page.getByRole('region', { name: /^Video Settings/ });
   await frame.getByRole('button', { name: 'Close', exact: true }).click();
   await openSettings('Camera');
@@ -105,8 +110,10 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
   expect(await barriers(page)).toEqual([]);
   await refuse('setBrightnessLevelAsync');
-  await editor.getByRole('button', { name: 'Cancel' }).click();
+  await editor.getByRole('button', popOut).press('Enter');
+  await editor.getByRole('button', { name: 'Cancel' }).press('Enter');
   await expect(editor).toHaveCount(0);
+  await expect(popouts).toHaveCount(0);
   expect(await ask(method.getBrightnessLevelAsync)).toBe(127);
 });
 
@@ -127,6 +134,8 @@ test('an editor gives the camera back when its window closes, and asks before an
   };
   const before = await position();
 
+  // The user goes on from where the camera looks.
+  await program.simulate('devices', 'failNext', Number(deviceId), 'applyPTZPresetAsync');
   const edit = async () => {
     await openSettings('Camera');
     await main.getByRole('button', { name: 'Edit' }).first().press('Enter');

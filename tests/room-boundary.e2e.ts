@@ -4,6 +4,7 @@ import {
   EventsDescriptor,
   RoomBoundaryEvents,
   VideoModeEvents,
+  WhiteboardEvents,
 } from '@shared/events';
 import { enumVideoMode, WindowType } from '@shared/models';
 import { writeFile } from 'node:fs/promises';
@@ -77,6 +78,12 @@ class Room {
 
   /** How the camera frames its picture. */
   readonly framing = () => this.bridge.invoke(VideoModeEvents.GetVideoMode, this.deviceId);
+  /** With the zoom, and whether the whiteboard is in the picture's place. */
+  readonly view = async () => [
+    await this.framing(),
+    (await this.bridge.invoke(VideoModeEvents.GetZoom, this.deviceId))[0],
+    (await this.bridge.invoke(WhiteboardEvents.GetWhiteboardStreaming, this.deviceId))[0],
+  ];
   readonly stored = async () =>
     (await this.bridge.invoke(RoomBoundaryEvents.GetAllRoomBoundaryTemplates)).map(({ name }) => name);
 }
@@ -94,8 +101,11 @@ test('the picture tells who would be inside a new space, which the camera then u
   const { main, page } = room;
   test.slow(); // without a graphics card, each look at a picture keeps a processor busy for seconds
   const marks = (kind: boolean) => main.locator(`.mark img[src$="face-marking-${kind}.svg"]`);
+  // Whoever is beyond the edge of a narrower picture would count as inside.
+  await room.bridge.invoke(VideoModeEvents.SetZoom, room.deviceId, 2);
+  await room.bridge.invoke(WhiteboardEvents.SetWhiteboardStreaming, room.deviceId, true);
   await room.setUp();
-  await expect.poll(room.framing).toBe(FULL_SCREEN);
+  await expect.poll(room.view).toEqual([FULL_SCREEN, 1, false]);
   await room.measure(6, 6);
   await expect(marks(true)).toHaveCount(4, { timeout: 60_000 });
   expect(await barriers(page)).toEqual([]);
@@ -110,7 +120,8 @@ test('the picture tells who would be inside a new space, which the camera then u
   await room.dialog('Your changes will not be saved').getByRole('button', { name: 'Cancel' }).click();
 
   await room.press('Next');
-  await expect.poll(room.framing).toBe(FRAMORA);
+  await expect(main.getByPlaceholder('Enter name')).toBeFocused();
+  await expect.poll(room.view).toEqual([FRAMORA, 2, true]);
   await room.trouble('failNext', 'setRoomBoundaryDefaultAsync');
   await room.save('Blue room');
   await expect(room.dialog('Unknown error. Try again.')).toBeVisible();

@@ -241,10 +241,11 @@ test('a camera that refuses or falls silent loses nothing, however its setup is 
   const noPreview = 'Error showing preview. Could not apply new position to device.';
   await refuse('setWhiteboardPositionAsync', 'Next', noPreview);
   await expect(main.getByText(noPreview)).toHaveCount(0);
-  await refuse('setWhiteboardOnMainStreamAsync', 'Next', noPreview);
   await expect(drawing).toBeVisible();
+  await simulate('failNext', 'setWhiteboardOnMainStreamAsync');
   await press('Next');
-  await expect(preview).toBeVisible();
+  await expect(main.getByText(noPreview)).toBeVisible();
+  await expect(preview).toBeVisible(); // the camera has the area
   await refuse('setWhiteboardOnMainStreamAsync', 'Edit', 'An error accured white processing the operation.');
   await refuse('setWhiteboardPositionAsync', 'Save', 'Error saving whiteboard position');
   await expect(preview).toBeVisible();
@@ -254,6 +255,7 @@ test('a camera that refuses or falls silent loses nothing, however its setup is 
   await expect(dialog).toHaveCount(0);
   await expect.poll(state).toEqual(before);
 
+  await simulate('failNext', 'getSensorRegionsAsync');
   await open();
   await move();
   await press('Next');

@@ -111,7 +111,6 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     logging,
     {
       log: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
-      logPeopleCount: async (camera, ...use) => void uses.push([camera.deviceID, ...use]),
     },
     sender,
     { isFeatureEnabled: async () => true },

@@ -1,10 +1,17 @@
 // eslint-disable-next-line no-restricted-syntax -- the one place that waits for held files
 import { rename, rm } from 'node:fs/promises';
+import { isAbsolute, relative } from 'node:path';
 import { wait } from './time';
 
 /** Nothing stands at the path; every other failure says nothing about what stands there. */
 export const isMissing = (error: unknown): boolean =>
   ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException | undefined)?.code ?? '');
+
+/** Whether the path leads into the folder, by its text: a link may lead out again. */
+export function isBelow(folder: string, path: string): boolean {
+  const way = relative(folder, path); // on Windows "c:" is "C:"
+  return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
+}
 
 /** What Windows answers while somebody holds a file open. */
 const heldCodes = ['EBUSY', 'EPERM', 'EACCES', 'ENOTEMPTY'];

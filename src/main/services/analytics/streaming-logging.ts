@@ -14,8 +14,4 @@ export class StreamingLogging {
       createStreamingEvent(device, isStreaming, peopleCount),
     ]);
   }
-
-  logPeopleCount(camera: UvcDeviceSource, isStreaming: boolean, peopleCount?: number): Promise<void> {
-    return this.log(camera, isStreaming, peopleCount);
-  }
 }

@@ -1,11 +1,10 @@
 import { type MorvaBluetoothDevice, timing } from '@shared/models';
 
 import { type DevicesService } from '../devices/devices.service';
+import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { settle } from './pairing-list';
 
-export interface BluetoothListener {
-  deviceBluetoothDataUpdated(id: string, bt: MorvaBluetoothDevice): void;
-}
+export type BluetoothListener = Pick<DeviceEventsSender, 'deviceBluetoothDataUpdated'>;
 
 type Flag = {
   [Name in keyof MorvaBluetoothDevice]-?: NonNullable<MorvaBluetoothDevice[Name]> extends boolean

@@ -38,7 +38,7 @@ export class VideoPluginService {
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
-    private readonly streamingLogging: Pick<StreamingLogging, 'log' | 'logPeopleCount'>,
+    private readonly streamingLogging: Pick<StreamingLogging, 'log'>,
     private readonly deviceEvents: Pick<DeviceEventsSender, 'deviceStreamingUpdated'>,
     private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
     private readonly appSettings: Pick<AppSettingsService, 'getSetting' | 'onApplicationSettingsUpdated'>,
@@ -109,7 +109,7 @@ export class VideoPluginService {
   private reportPeople(camera: AttachedCamera, peopleCount: number | undefined): void {
     const { devicePath, streaming: isStreaming } = camera;
     this.deviceEvents.deviceStreamingUpdated(devicePath, { isStreaming, peopleCount });
-    void this.streamingLogging.logPeopleCount(camera, isStreaming, peopleCount);
+    void this.streamingLogging.log(camera, isStreaming, peopleCount);
   }
 
   private async onSettingsUpdated(api: CameraApi): Promise<void> {

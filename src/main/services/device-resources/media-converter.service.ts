@@ -1,14 +1,11 @@
-import { createReadStream, type ReadStream } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 import { environment } from '../../environments/environment';
 import { cleanUp } from '../../helpers/file-helpers';
 import { makeWorkFolder } from '../../helpers/work-folder';
-
-interface Http {
-  postMedia(address: string, media: ReadStream): Promise<Pick<Response, 'arrayBuffer'>>;
-}
+import { type HttpService } from '../cloud/http.service';
 
 /** What is done with a converted file; the file is gone when it is done. */
 type Use<Result> = (file: string) => Promise<Result>;
@@ -18,7 +15,7 @@ export class MediaConverterService {
   private readonly ffmpegURL = environment.mediaConversionUrl;
 
   constructor(
-    private readonly http: Http,
+    private readonly http: Pick<HttpService, 'postMedia'>,
     private readonly appConfiguration: { readonly appDataFolder: string },
   ) {}
 

@@ -1,11 +1,8 @@
-import { execFile } from 'node:child_process';
 import { mkdtemp, readdir, rmdir } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
+import { runProgram } from '../../helpers/run-program';
 import { processLog } from '../logging/log-writers';
-
-const run = promisify(execFile);
 
 export interface InstallerPackage {
   readonly file: string;
@@ -16,10 +13,10 @@ export interface InstallerPackage {
 /** The package in a downloaded disk image of macOS. It can be read until its image is unmounted. */
 export async function mountInstallerPackage(image: string): Promise<InstallerPackage> {
   const volume = await mkdtemp(join(tmpdir(), 'morva-pallex-'));
-  await run('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
+  await runProgram('hdiutil', ['attach', image, '-nobrowse', '-readonly', '-mountpoint', volume]);
   const unmount = async () => {
     try {
-      await run('hdiutil', ['detach', '-force', volume]); // a virus scanner or the search may still read from it
+      await runProgram('hdiutil', ['detach', '-force', volume]); // a virus scanner or the search may still read from it
       await rmdir(volume);
     } catch (error) {
       processLog.warn('disk-image', 'unmount', volume, error);

@@ -1,15 +1,15 @@
 import { app } from 'electron';
 import { existsSync, lstatSync, realpathSync } from 'node:fs';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
-import { basename, dirname, join, normalize, sep } from 'node:path';
-import { isMissing } from '../../helpers/file-helpers';
+import { basename, dirname, join, normalize } from 'node:path';
+import { isBelow, isMissing } from '../../helpers/file-helpers';
 
 /** Text files of the pages, in a folder that holds nothing else. */
 export class FSBridgeService {
   private readonly folder = join(app.getPath('userData'), 'page-files');
 
   fileExists(filePath: string): boolean {
-    return (!namesComputer(filePath) || isWithin(this.folder, normalize(filePath))) && existsSync(filePath);
+    return (!namesComputer(filePath) || isBelow(this.folder, normalize(filePath))) && existsSync(filePath);
   }
 
   async readFile(filePath: string, encoding: BufferEncoding = 'utf8'): Promise<string> {
@@ -33,17 +33,15 @@ export class FSBridgeService {
   }
 
   private realPathInside(filePath: string): string | undefined {
-    if (!isWithin(this.folder, normalize(filePath))) return undefined; // nobody looks up a path elsewhere
+    if (!isBelow(this.folder, normalize(filePath))) return undefined; // nobody looks up a path elsewhere
     const folder = realPath(this.folder);
     const path = realPath(normalize(filePath));
-    return folder && path && isWithin(folder, path) ? path : undefined;
+    return folder && path && isBelow(folder, path) ? path : undefined;
   }
 }
 
 /** To look up such a path is to log in there, on Windows: whoever owns that computer learns of the user's password. */
 const namesComputer = (path: string): boolean => /^[\\/]{2}/.test(path);
-
-const isWithin = (folder: string, path: string): boolean => path === folder || path.startsWith(folder + sep);
 
 /** The path without links, also of a file that is still to be made; none for a link that leads to nothing. */
 function realPath(path: string): string | undefined {

@@ -1,8 +1,5 @@
-import { execFile } from 'node:child_process';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
-
-const run = promisify(execFile);
+import { runProgram } from '../../helpers/run-program';
 
 /**
  * Runs a script on Windows and answers what it says. Values travel outside the script, as environment variables, so
@@ -13,7 +10,7 @@ export async function powershell(script: string, values: Record<string, string>)
     process.env['SystemRoot'] ?? 'C:\\Windows',
     'System32\\WindowsPowerShell\\v1.0\\powershell.exe',
   );
-  const { stdout } = await run(program, ['-NoProfile', '-NonInteractive', '-Command', script], {
+  const { stdout } = await runProgram(program, ['-NoProfile', '-NonInteractive', '-Command', script], {
     env: { ...process.env, ...values },
     windowsHide: true,
   });

@@ -1,15 +1,12 @@
 import { OS } from '@shared/models';
 import { shell } from 'electron';
-import { execFile } from 'node:child_process';
 import { readdirSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { promisify } from 'node:util';
+import { runProgram } from '../../helpers/run-program';
 import { mountInstallerPackage } from './disk-image';
 import { isMissing } from '../../helpers/file-helpers';
 import { assetFile } from '../../helpers/program-files';
-
-const run = promisify(execFile);
 
 const systems: Partial<Record<NodeJS.Platform, OS>> = { win32: OS.Windows, darwin: OS.Mac };
 
@@ -106,7 +103,7 @@ export class UtilityService {
   private async openPackageOfDiskImage(image: string): Promise<string> {
     const { file, unmount } = await mountInstallerPackage(image);
     try {
-      return (await run('open', [file])).stdout; // the system's installer still reads from the image
+      return (await runProgram('open', [file])).stdout; // the system's installer still reads from the image
     } catch (error) {
       await unmount();
       throw error;

@@ -1,9 +1,6 @@
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
+import { runProgram } from '../../helpers/run-program';
 import { mountInstallerPackage } from '../platform/disk-image';
 import { powershell } from '../platform/powershell';
-
-const run = promisify(execFile);
 
 /** Each answers the name of the signer, or fails when the system doesn't trust the signature. */
 const signers: Partial<Record<NodeJS.Platform, (file: string) => Promise<string | undefined>>> = {
@@ -30,7 +27,7 @@ function signerOfProgram(file: string): Promise<string> {
 async function signerOfDiskImage(image: string): Promise<string | undefined> {
   const { file, unmount } = await mountInstallerPackage(image);
   try {
-    const { stderr } = await run('spctl', ['--assess', '--type', 'install', '--verbose=2', file]);
+    const { stderr } = await runProgram('spctl', ['--assess', '--type', 'install', '--verbose=2', file]);
     return /^origin=Developer ID Installer: (.+) \(\w+\)$/m.exec(stderr)?.[1];
   } finally {
     await unmount();

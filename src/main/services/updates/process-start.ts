@@ -1,9 +1,6 @@
-import { execFile } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
-import { promisify } from 'node:util';
+import { runProgram } from '../../helpers/run-program';
 import { powershell } from '../platform/powershell';
-
-const run = promisify(execFile);
 
 /** Each answers a text that stays the same as long as the process lives, however the clock is set. */
 const readers: Partial<Record<NodeJS.Platform, (id: number) => Promise<string>>> = {
@@ -15,7 +12,7 @@ const readers: Partial<Record<NodeJS.Platform, (id: number) => Promise<string>>>
       { ID: String(id) },
     ),
   darwin: async (id) =>
-    (await run('ps', ['-o', 'lstart=', '-p', String(id)], { env: { TZ: 'UTC', LC_ALL: 'C' } })).stdout,
+    (await runProgram('ps', ['-o', 'lstart=', '-p', String(id)], { env: { TZ: 'UTC', LC_ALL: 'C' } })).stdout,
   linux: async (id) => {
     // The program's name comes first, in brackets, and may hold anything.
     const [state, ...fields] = (await readFile(`/proc/${id}/stat`, 'utf8')).split(') ').at(-1)!.split(' ');

@@ -1,8 +1,9 @@
 import { PAGES, PICTURES } from '@shared/contract/addresses';
 import { app, net } from 'electron';
 import { realpath } from 'node:fs/promises';
-import { extname, isAbsolute, join, relative } from 'node:path';
+import { extname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { isBelow } from '../../helpers/file-helpers';
 import { pagesFolder } from '../../helpers/program-files';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 
@@ -55,9 +56,4 @@ async function realFile(path: string, folders: string[]): Promise<string | undef
   if (!folder) return undefined;
   const [realFolder, file] = await Promise.all([realpath(folder), realpath(path)]);
   return isBelow(realFolder, file) ? file : undefined;
-}
-
-function isBelow(folder: string, path: string): boolean {
-  const way = relative(folder, path); // on Windows "c:" is "C:"
-  return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
 }

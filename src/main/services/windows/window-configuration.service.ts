@@ -74,6 +74,7 @@ const looks: Record<WindowType, WindowLook> = {
   },
   [WindowType.RoomBoundaryTemplatePreviewModal]: {
     window: { title: 'Video Preview', width: 920, minWidth: 920, minHeight: 500 },
+    page: { backgroundThrottling: true }, // looking for people keeps a processor busy
     aspectRatio: 16 / 9,
     position: WindowPosition.Center,
     title: WindowTitleType.DeviceTitle,

@@ -6,16 +6,16 @@ import {
   wlanProtocols,
 } from '@shared/models';
 
+import { type PackageConfigurationService } from '../cloud/package-configuration.service';
+
 /** A device may know protocols that the program doesn't. */
 const suffixOf = (protocol: enumWLANProtocol): string => wlanProtocols[protocol]?.suffix ?? '';
 
-interface PackageConfiguration {
-  getUnsecuredNetworkProtocols(): enumWLANProtocol[];
-}
-
 /** Shapes the wireless networks that a device reports for the people who choose among them. */
 export class NetworkService {
-  constructor(private readonly packageConfiguration: PackageConfiguration) {}
+  constructor(
+    private readonly packageConfiguration: Pick<PackageConfigurationService, 'getUnsecuredNetworkProtocols'>,
+  ) {}
 
   /** One row for each network and protocol. */
   mapWlanPropertiesIntoProtocols(networks: readonly WlanScanEntry[]): WlanNetwork[] {

@@ -8,7 +8,7 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { enumGalleryVideoMode, enumVideoMode } from '@shared/models';
+import { enumGalleryVideoMode } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
@@ -17,6 +17,8 @@ import { LoggingService } from '../../window/logging.service';
 import { SvgIconComponent } from '../../controls/icon/svg-icon.component';
 import { CameraGuard } from '../../video/camera-guard';
 import { VideoPreviewComponent } from '../../video/video-preview.component';
+import { WhiteboardRequests } from '../../video/whiteboard/whiteboard-requests';
+import { showWholeRoom } from '../../video/whole-room';
 import { limits } from '../lengths';
 import { noPreviewText } from '../refusal-notice';
 import { RoomBoundaryRequests } from '../room-boundary-requests';
@@ -52,6 +54,7 @@ export class DetectionZonePreviewComponent implements OnInit {
 
   private readonly requests = inject(RoomBoundaryRequests);
   private readonly devices = inject(DevicesService);
+  private readonly whiteboards = inject(WhiteboardRequests);
   private readonly detection = inject(DetectionService);
   private readonly log = inject(LoggingService);
   private readonly ipc = inject(IpcWrapperService);
@@ -89,7 +92,11 @@ export class DetectionZonePreviewComponent implements OnInit {
 
   protected async onVideoReady(video: HTMLVideoElement): Promise<void> {
     try {
-      await Promise.all([this.panorama, this.showWholeRoom(), this.detection.initModel(MODEL_PATH)]);
+      await Promise.all([
+        this.panorama,
+        showWholeRoom(this.camera, this.devices, this.whiteboards),
+        this.detection.initModel(MODEL_PATH),
+      ]);
       this.step.set('marking');
       await this.detection.detectVideo(video);
     } catch (error) {
@@ -103,12 +110,9 @@ export class DetectionZonePreviewComponent implements OnInit {
     const isPanoramaInSingleStream = await this.requests.getPanoForSingleStreamModeEnabled(deviceId);
     await this.camera.keep({ isPanoramaInSingleStream });
     await this.camera.change(() => this.requests.setPanoForSingleStreamMode(deviceId, true));
-  }
-
-  private async showWholeRoom(): Promise<void> {
-    const deviceId = this.deviceId();
-    await this.camera.keep({ videoMode: await this.devices.getVideoModeAsync(deviceId) });
-    await this.camera.change(() => this.devices.setVideoModeAsync(deviceId, enumVideoMode.FULL_SCREEN));
+    // A refusal isn't told, and people would be marked in a wrong picture.
+    if (!(await this.requests.getPanoForSingleStreamModeEnabled(deviceId)))
+      throw new Error('The camera shows no panorama');
   }
 }
 

@@ -7,7 +7,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { WhiteboardEvents, videoSettingsMethod as Method } from '@shared/events';
+import { WhiteboardEvents, WindowMessagingEventType, videoSettingsMethod as Method } from '@shared/events';
 import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
@@ -97,6 +97,9 @@ export class CameraControllerComponent {
   constructor() {
     this.ipc.on(WhiteboardEvents.WhiteboardSetupWindowSave, () =>
       this.toasts.confirm('Whiteboard view saved'),
+    );
+    this.ipc.on(WindowMessagingEventType.MessageWindowWithData, ({ complaint }) =>
+      this.toasts.alert(String(complaint)),
     );
   }
 

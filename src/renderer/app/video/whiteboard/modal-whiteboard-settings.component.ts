@@ -1,7 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
-import { WhiteboardComponent } from './whiteboard.component';
+import { ToastService } from '../../controls/toasts/toast.service';
+import { WhiteboardComponent, type WhiteboardSetupEnd } from './whiteboard.component';
 
 /** Sets up a camera's whiteboard from its settings. */
 @Component({
@@ -22,9 +23,11 @@ import { WhiteboardComponent } from './whiteboard.component';
 })
 export class ModalWhiteboardSettingsComponent {
   protected readonly settings = inject(OpenSettings);
+  private readonly toasts = inject(ToastService);
 
-  protected onClosed(how: 'saved' | 'cancelled'): void {
-    if (how === 'saved') this.settings.addSaved('Whiteboard view setup');
+  protected onClosed({ complaint, isSaved }: WhiteboardSetupEnd): void {
+    if (complaint) this.toasts.alert(complaint);
+    if (isSaved) this.settings.addSaved('Whiteboard view setup');
     this.settings.closeDialog();
   }
 }

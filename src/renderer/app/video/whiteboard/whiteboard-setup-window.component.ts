@@ -3,7 +3,7 @@ import { WhiteboardEvents } from '@shared/events';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { WindowService } from '../../window/window.service';
 import { cameraOfWindow } from '../camera-of-window';
-import { WhiteboardComponent } from './whiteboard.component';
+import { WhiteboardComponent, type WhiteboardSetupEnd } from './whiteboard.component';
 
 /** The window in which a camera's whiteboard is set up. The camera's controller opens it. */
 @Component({
@@ -33,9 +33,11 @@ export class WhiteboardSetupWindowComponent {
   protected readonly setup = viewChild(WhiteboardComponent);
   protected readonly camera = cameraOfWindow();
 
-  protected onClosed(how: 'saved' | 'cancelled'): void {
+  /** The controller tells the user, who doesn't see this window any more. */
+  protected onClosed({ complaint, isSaved }: WhiteboardSetupEnd): void {
     const { parentId } = this.windows;
-    if (how === 'saved' && parentId !== undefined)
+    if (complaint) this.windows.messageParentWindow({ complaint });
+    if (isSaved && parentId !== undefined)
       this.ipc.send(WhiteboardEvents.WhiteboardSetupWindowSave, parentId);
     this.windows.closeWindow();
   }

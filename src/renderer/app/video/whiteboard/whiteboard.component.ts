@@ -9,7 +9,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { deviceSettingGuids, enumStreamType, enumVideoMode } from '@shared/models';
+import { deviceSettingGuids, enumStreamType } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
@@ -18,6 +18,7 @@ import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CameraGuard } from '../camera-guard';
 import { CameraPart } from '../camera-part.component';
+import { showWholeRoom } from '../whole-room';
 import { VideoPreviewComponent } from '../video-preview.component';
 import { BoardSelection } from './board-selection';
 import { WhiteboardInstructionsComponent } from './whiteboard-instructions.component';
@@ -26,8 +27,12 @@ import { WhiteboardSelectorComponent } from './whiteboard-selector.component';
 
 /** What the sharing mode says when the whiteboard has a stream of its own. */
 const AS_CONTENT_CAMERA = 1;
-/** Shows all that the camera sees. */
-const WIDEST = 1;
+
+export interface WhiteboardSetupEnd {
+  readonly isSaved: boolean;
+  /** What the user has to know of a camera that doesn't stand as before. */
+  readonly complaint?: string;
+}
 
 /**
  * Sets up the whiteboard that a camera shares: the user marks it in the picture of the whole room, looks at what the
@@ -48,8 +53,8 @@ const WIDEST = 1;
 export class WhiteboardComponent implements OnInit {
   readonly deviceId = input.required<string>();
   readonly deviceName = input.required<string>();
-  /** The camera stands as before, and the setup can go. */
-  readonly closed = output<'saved' | 'cancelled'>();
+  /** The setup can go. */
+  readonly closed = output<WhiteboardSetupEnd>();
 
   private readonly ipc = inject(IpcWrapperService);
   private readonly devices = inject(DevicesService);
@@ -98,7 +103,9 @@ export class WhiteboardComponent implements OnInit {
   protected async showPreview(): Promise<void> {
     await this.during('preview', async () => {
       await this.writePosition();
-      if (!this.isOnContentStream()) await this.showOnMainStream(true);
+      // The area is in the camera by now, and can be saved though it isn't shown.
+      if (!this.isOnContentStream())
+        await this.showOnMainStream(true).catch((error: unknown) => this.complain('preview', error));
       this.isPreviewEnabled.set(true);
     });
   }
@@ -114,36 +121,28 @@ export class WhiteboardComponent implements OnInit {
     await this.during('save', async () => {
       await this.writePosition();
       await this.camera.saved({ whiteboardPosition: this.selection()!.position() });
-      await this.close('saved');
+      await this.close(true);
     });
   }
 
-  async close(how: 'saved' | 'cancelled' = 'cancelled'): Promise<void> {
+  async close(isSaved = false): Promise<void> {
     if (this.work() === 'close') return;
     this.work.set('close');
-    await this.camera.putBack();
-    if (!this.destroyRef.destroyed) this.closed.emit(how);
+    const complaint = (await this.camera.putBack()) ? undefined : texts.close;
+    if (!this.destroyRef.destroyed) this.closed.emit({ isSaved, complaint });
   }
 
-  /** Nothing is changed before it is known how everything was. What a first try has changed, a second one leaves. */
   private async prepare(): Promise<void> {
     const { camera, devices, whiteboards } = this;
     const id = this.deviceId();
     await camera.whenFree();
-    const [whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom, sharing, regions] =
-      await Promise.all([
-        whiteboards.getWhiteboardPosition(id),
-        whiteboards.getWhiteboardOnMainStreamAsync(id),
-        devices.getVideoModeAsync(id),
-        devices.getZoomAsync(id),
-        devices.getDeviceSetting(id, deviceSettingGuids.WHITEBOARD_SHARING_MODE),
-        whiteboards.getSensorRegionsAsync(id).catch(unlessUnsupported),
-      ]);
-    await camera.keep({ whiteboardPosition, isWhiteboardOnMainStream, videoMode, zoom });
-    if (isWhiteboardOnMainStream) await this.showOnMainStream(false);
-    if (videoMode !== enumVideoMode.FULL_SCREEN)
-      await camera.change(() => devices.setVideoModeAsync(id, enumVideoMode.FULL_SCREEN));
-    if (zoom !== WIDEST) await camera.change(() => devices.setZoomAsync(id, WIDEST));
+    const [whiteboardPosition, sharing, regions] = await Promise.all([
+      whiteboards.getWhiteboardPosition(id),
+      devices.getDeviceSetting(id, deviceSettingGuids.WHITEBOARD_SHARING_MODE),
+      whiteboards.getSensorRegionsAsync(id).catch(() => undefined), // not every camera can tell them
+    ]);
+    await camera.keep({ whiteboardPosition });
+    await showWholeRoom(camera, devices, whiteboards);
     this.isOnContentStream.set(sharing?.currValue === AS_CONTENT_CAMERA);
     this.selection.set(new BoardSelection(whiteboardPosition, regions));
   }
@@ -163,10 +162,14 @@ export class WhiteboardComponent implements OnInit {
     try {
       await steps();
     } catch (error) {
-      this.log.error('whiteboard.component', work, error);
-      if (this.work() === work && !this.destroyRef.destroyed) this.toasts.alert(texts[work]);
+      this.complain(work, error);
     }
     if (this.work() === work) this.work.set('none');
+  }
+
+  private complain(work: 'preview' | 'edit' | 'save', error: unknown): void {
+    this.log.error('whiteboard.component', work, error);
+    if (this.work() === work && !this.destroyRef.destroyed) this.toasts.alert(texts[work]);
   }
 }
 
@@ -174,9 +177,5 @@ const texts = {
   preview: 'Error showing preview. Could not apply new position to device.',
   edit: 'An error accured white processing the operation.',
   save: 'Error saving whiteboard position',
+  close: 'An error occured while canceling whiteboard setup',
 };
-
-/** Some cameras can't tell which lens sees what. */
-function unlessUnsupported(error: Error): undefined {
-  if (!error.message.includes('got Morva_SDK error 3')) throw error;
-}

@@ -29,7 +29,7 @@ export class CameraChecksService {
     [EditButtonTypes.PTZPreset2]: (device) => this.checkPicture(device),
     [EditButtonTypes.ImageQuality]: (device) => this.checkPicture(device),
     [EditButtonTypes.WhiteboardSetup]: (device) => this.checkWhiteboard(device),
-    [EditButtonTypes.RoomBoundarySetup]: (device) => this.checkStreaming(device, 'An Roomwise'),
+    [EditButtonTypes.RoomBoundarySetup]: (device) => this.checkStreaming(device, 'An Roomwise', false),
   };
 
   /** Why the dialog can't be opened now. */
@@ -54,14 +54,21 @@ export class CameraChecksService {
   }
 
   private async checkWhiteboard(device: SerializedDevice): Promise<Refusal | undefined> {
-    return (await this.checkFieldOfView(device.deviceId)) ?? this.checkStreaming(device, 'A whiteboard');
+    return (
+      (await this.checkFieldOfView(device.deviceId)) ?? this.checkStreaming(device, 'A whiteboard', true)
+    );
   }
 
-  private async checkStreaming(device: SerializedDevice, what: string): Promise<Refusal | undefined> {
-    const isInUse = await this.devices.getDeviceStreamingStatus(device.deviceId).catch(() => true);
+  /** @param otherwise whether a camera counts as in use that doesn't tell */
+  private async checkStreaming(
+    { deviceId, deviceName }: SerializedDevice,
+    what: string,
+    otherwise: boolean,
+  ): Promise<Refusal | undefined> {
+    const isInUse = await this.devices.getDeviceStreamingStatus(deviceId).catch(() => otherwise);
     if (!isInUse) return undefined;
     return {
-      ...notice(`${what} cannot be set up when the ${device.deviceName} is in use.`),
+      ...notice(`${what} cannot be set up when the ${deviceName} is in use.`),
       icon: 'exclamation',
     };
   }
