@@ -1,8 +1,9 @@
-import { type FrameLocator, type Locator } from '@playwright/test';
+import { type FrameLocator } from '@playwright/test';
 import { EventsDescriptor, EventsDescriptorDevice, VideoModeEvents, WhiteboardEvents } from '@shared/events';
 import { deviceSettingGuids, enumVideoMode, type WhiteboardPosition, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
+import { type DevicePage, pressUntil } from './support/device-page';
 import { expect, pageOf, type Program, test as base, windowOf } from './support/program';
 
 const corner = (x: number, y: number) => ({ x, y });
@@ -36,20 +37,12 @@ interface Room {
 
 const used = { zoom: 2, videoMode: enumVideoMode.FRAMORA };
 
-/** A key that comes while pages change or a button isn't ready is lost: whoever sees nothing happen presses again. */
-const pressUntil = (button: Locator, opened: Locator) =>
-  expect(async () => {
-    if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
-    await expect(opened).toBeVisible({ timeout: 2000 });
-  }).toPass();
-
 const test = base.extend<{ room: Room }>({
-  room: async ({ program, desktop, mainWindow: main }, use) => {
+  room: async ({ program, desktop, mainWindow: main, openDevice }, use) => {
     const bridge = new Bridge(pageOf(desktop, WindowType.Tray));
     let deviceId = '';
     const first = async <Value>(answer: Promise<Value[] | Value>) => [await answer].flat()[0];
-    const cameraPage = main.locator('app-device-details');
-    const openPage = () => pressUntil(main.getByRole('button', { name: 'Open Morva Vidora 50' }), cameraPage);
+    let camera: DevicePage;
     await use({
       program,
       main,
@@ -57,14 +50,10 @@ const test = base.extend<{ room: Room }>({
       setup: pageOf(desktop, WindowType.WhiteboardSetup),
       async enter(whiteboard = {}) {
         const changes = { parts: { camera: { ...used, whiteboard } } };
-        deviceId = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
-        await openPage();
+        camera = await openDevice('vidora-50', changes);
+        deviceId = String(camera.id);
       },
-      async openSettings() {
-        const tab = main.getByRole('tab', { name: 'Whiteboard' });
-        await pressUntil(cameraPage.getByRole('button', { name: 'Settings' }), tab);
-        await tab.press('Enter');
-      },
+      openSettings: () => camera.openSettings('Whiteboard'),
       async setSetting(guid, value) {
         const row = (await bridge.invoke(EventsDescriptorDevice.GetDeviceSettingDetails, {
           deviceId,
@@ -75,8 +64,8 @@ const test = base.extend<{ room: Room }>({
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
         ({ deviceId } = record);
-        await expect(cameraPage).toHaveCount(0); // it goes with the camera
-        await openPage();
+        await expect(camera.settings).toHaveCount(0); // its page goes with the camera
+        await camera.open('Morva Vidora 50');
       },
       state: async () => ({
         board: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)),

@@ -1,12 +1,23 @@
-import { type FrameLocator } from '@playwright/test';
+import { expect, type FrameLocator, type Locator } from '@playwright/test';
+
+/**
+ * By keyboard, since another window may lie above. A key that comes while pages change is lost: whoever sees nothing
+ * happen presses again.
+ */
+export const pressUntil = (button: Locator, opened: Locator) =>
+  expect(async () => {
+    if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
+    await expect(opened).toBeVisible({ timeout: 2000 });
+  }).toPass();
 
 /** The page of a device in the main window, and what opens from there. */
 export function devicePage(window: FrameLocator) {
   const panel = window.getByRole('dialog', { name: 'Device settings' });
-  const settings = window.locator('app-device-details').getByRole('button', { name: 'Settings' });
+  const details = window.locator('app-device-details');
+  const settings = details.getByRole('button', { name: 'Settings' });
   /** By keyboard: a click could miss the tab while the panel slides in. */
   const tab = (name: string) => panel.getByRole('tab', { name }).press('Enter');
-  const dialog = (name: string | RegExp) => window.getByRole('dialog', { name });
+  const dialog = (name?: string | RegExp) => window.getByRole('dialog', { name });
   return {
     /** The button that opens the settings. */
     settings,
@@ -16,12 +27,9 @@ export function devicePage(window: FrameLocator) {
 
     /** From the list of devices; of those with the same name the latest comes first. */
     open: (name: string) =>
-      window
-        .getByRole('button', { name: `Open ${name}`, exact: true })
-        .first()
-        .click(),
+      pressUntil(window.getByRole('button', { name: `Open ${name}`, exact: true }).first(), details),
     async openSettings(name?: string): Promise<void> {
-      await settings.click();
+      await pressUntil(settings, dialog().first());
       if (name) await tab(name);
     },
     tab,
