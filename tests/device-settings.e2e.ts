@@ -62,6 +62,7 @@ test('a change that restarts the device is agreed to first', async ({ openDevice
 test('a device that refuses costs no edits, and one that is unplugged asks nothing', async ({
   openDevice,
   program,
+  bridge,
   mainWindow,
 }) => {
   const { id, panel, settings, press, answer } = await openDevice('altus-75');
@@ -78,6 +79,17 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
   await expect(guidance).not.toBeChecked();
   await expect(panel.getByRole('button', { name: 'Save' })).toBeEnabled();
 
+  // What the device has applied all the same is no edit any more.
+  const [{ deviceId }] = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+  const rows = await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId });
+  const applied = { ...rows.find(({ name }) => name === 'Voice guidance')!, currValue: 0 };
+  await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [applied]);
+  await program.simulate('devices', 'failNext', id, 'setSettingsAsync');
+  await press('Save');
+  await answer('Something went wrong.', 'Close');
+  await expect(panel.getByRole('button', { name: 'Save' })).toBeDisabled();
+
+  await guidance.click();
   await program.simulate('devices', 'detach', id);
   await expect(mainWindow.getByText('No device connected')).toBeVisible();
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);

@@ -68,6 +68,9 @@ test('a room camera joins a wireless network once the password is right, also a 
   await press('Add wireless network');
   await enter({ 'Network SSID': 'Board Room' });
   await choose('Security', 'WPA2-Personal');
+  await enter({ Password: 'a wrong one' });
+  await press('Connect');
+  await expect(dialog.getByText('Authentication failed. Verify your password and try again.')).toBeVisible();
   await enter({ Password: 'welcome-in' });
   await expectNoBarriers();
   await press('Connect');
@@ -117,6 +120,11 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
       .poll(() => readFile(request, 'utf8').catch(() => ''))
       .toMatch(/^-----BEGIN CERTIFICATE REQUEST/);
     await expect(dialog).not.toContainText('An error occurred');
+    await press('Copy to clipboard');
+    await expect(dialog.getByText('Copied')).toBeVisible();
+    expect(await program.simulate('desktop', 'recorded', 'clipboard.writeText')).toMatchObject([
+      { args: [await readFile(request, 'utf8')] },
+    ]);
     await expectNoBarriers();
 
     await dialog.getByText('Step 2', { exact: true }).click();

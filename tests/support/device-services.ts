@@ -6,6 +6,7 @@ export { firmwareImage as cameraFirmware } from '../../simulator/cameras/src/fir
 import { clearPorts, thePorts } from '../../simulator/cameras/src/the-ports';
 import { commands } from '../../simulator/devices/src/controls';
 import { theDesk } from '../../simulator/devices/src/the-desk';
+import { type WorkFile } from '../../src/main/helpers/work-folder';
 import { DeviceEventsSender } from '../../src/main/services/windows/device-events-sender';
 import { BluetoothService } from '../../src/main/services/bluetooth/bluetooth.service';
 import { MorvaSDKDeviceProvider } from '../../src/main/services/device_providers/morva-sdk-device-provider';
@@ -45,8 +46,7 @@ const surroundings = () => ({
     getDeviceNamedAssetImagePath: notAvailable,
     getRegulatoryCertificationUrl: notAvailable,
     fetchDeviceResourceVersion: notAvailable as () => Promise<unknown>,
-    downloadDeviceResourceZip: notAvailable as () => Promise<string>,
-    cleanTemporaryFile: async () => undefined,
+    downloadDeviceResourceZip: notAvailable as () => Promise<WorkFile>,
   },
   firmwareInfo: {
     getFirmwareInfo: notAvailable as FirmwareInfoService['getFirmwareInfo'],

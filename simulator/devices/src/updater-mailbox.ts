@@ -30,8 +30,8 @@ const folder = () => join(sdkFolder(), 'Updates');
 
 /** For the updater: resolves with whether the device has taken the news in time. It restarts then. Else they are taken back. */
 export async function tellDevice(news: FirmwareNews, timeoutMs = 5000): Promise<boolean> {
+  if (!existsSync(folder())) return false; // the user's data have gone, and nobody would clean up new ones
   const file = join(folder(), `${randomUUID()}.json`);
-  mkdirSync(folder(), { recursive: true });
   writeFileSync(`${file}.new`, JSON.stringify(news));
   renameSync(`${file}.new`, file);
   for (let waited = 0; waited < timeoutMs && existsSync(file); waited += CHECK_EVERY_MS)

@@ -8,6 +8,31 @@ const kinds = ['device', 'resources', 'upload'] as const;
 export const makeWorkFolder = (parent: string, kind: (typeof kinds)[number]): Promise<string> =>
   mkdtemp(join(parent, `${kind}-`));
 
+/** A file that nobody needs once the work is done, in a folder of its own. */
+export interface WorkFile {
+  readonly path: string;
+  /** Never fails: the next start removes what stays. */
+  remove(): Promise<void>;
+}
+
+export async function makeWorkFile(
+  parent: string,
+  kind: (typeof kinds)[number],
+  name: string,
+  write: (path: string) => Promise<unknown>,
+): Promise<WorkFile> {
+  const folder = await makeWorkFolder(parent, kind);
+  const path = join(folder, name);
+  const remove = () => cleanUp(folder);
+  try {
+    await write(path);
+    return { path, remove };
+  } catch (error) {
+    await remove();
+    throw error;
+  }
+}
+
 const isWorkFolder = (name: string): boolean =>
   kinds.some((kind) => name.startsWith(`${kind}-`) && name.length === `${kind}-XXXXXX`.length);
 

@@ -100,7 +100,10 @@ async function join(device: SimulatedDevice, SSID: string, protocol: enumWLANPro
     setLink(device, 'wlan', 'up');
   }
   device.raise('onWLANConnectionStatusEvent', status);
-  if (status !== enumWLANConnectionStatus.CONNECTED) throw new Refusal(enumAPIReturnCode.NetworkRequest_Fail);
+  if (status === enumWLANConnectionStatus.CONNECTED) return;
+  // It goes back to the network that it had, and tells that too.
+  if (wlan.joined) device.raise('onWLANConnectionStatusEvent', enumWLANConnectionStatus.CONNECTED);
+  throw new Refusal(enumAPIReturnCode.NetworkRequest_Fail);
 }
 
 function outcome(

@@ -63,10 +63,9 @@ it('gives each device its own resource archive, which is gone after use', async 
   expect(await assets.fetchDeviceResourceVersion(pid, vid, variant, firmware)).toBe('42');
   const download = () => assets.downloadDeviceResourceZip(pid, vid, variant, firmware);
   const [one, other] = await Promise.all([download(), download()]);
-  await assets.cleanTemporaryFile(one);
-  expect([existsSync(one), existsSync(other)]).toEqual([false, true]);
-  await assets.cleanTemporaryFile(other);
-  await assets.cleanTemporaryFile(folder);
+  await one.remove();
+  expect([existsSync(one.path), existsSync(other.path)]).toEqual([false, true]);
+  await other.remove();
   cloud.trouble('break');
   await expect(download()).rejects.toThrow();
   expect(readdirSync(folder)).toEqual([]);

@@ -3,8 +3,8 @@ import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
-import { cleanUp, isMissing, remove } from '../../helpers/file-helpers';
-import { makeWorkFolder } from '../../helpers/work-folder';
+import { isMissing } from '../../helpers/file-helpers';
+import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type HttpService } from '../cloud/http.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -33,7 +33,6 @@ const deviceConfiguration = v.object({
 
 /** Pictures, documents and resources of devices, from the maker's device configuration service. */
 export class AssetService {
-  private readonly temporaryFiles = new Set<string>();
   /** Devices of one kind often attach together. */
   private readonly downloads = new Map<string, Promise<unknown>>();
 
@@ -118,29 +117,14 @@ export class AssetService {
     }
   }
 
-  /** Whoever asked has the file cleaned after use. */
-  async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<string> {
+  /** Whoever asked removes the file after use. */
+  async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<WorkFile> {
     const [productId, , variant, firmwareVersion] = device;
     const url = this.address(`/v4/manifests/packages/${pathOf(...device)}`);
-    const folder = await makeWorkFolder(this.appConfiguration.appDataFolder, 'resources');
-    const file = join(folder, plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`));
-    try {
-      await this.http.download(url, file);
-      this.temporaryFiles.add(file);
-      return file;
-    } catch (error) {
-      await cleanUp(folder);
-      throw error;
-    }
-  }
-
-  async cleanTemporaryFile(path: string): Promise<void> {
-    if (!this.temporaryFiles.delete(path)) return;
-    try {
-      await remove(dirname(path));
-    } catch (error) {
-      this.logging.warn(SOURCE, 'cleanTemporaryFile', path, error);
-    }
+    const name = plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`);
+    return makeWorkFile(this.appConfiguration.appDataFolder, 'resources', name, (file) =>
+      this.http.download(url, file),
+    );
   }
 
   private async provide(file: string, find: () => string | Promise<string>): Promise<void> {

@@ -2,8 +2,8 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceErrorStatus } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
-import { cleanUp } from '../../helpers/file-helpers';
 import { within } from '../../helpers/time';
+import { type WorkFile } from '../../helpers/work-folder';
 import { type LoggingService } from '../logging/logging.service';
 import { type AssetService } from './asset.service';
 import { type InitialFileSetupService } from './initial-file-setup.service';
@@ -18,10 +18,7 @@ const DOWNLOAD_LIMIT = 30_000;
 const ARCHIVE_LIFE = 10_000;
 
 export interface ResourceSources {
-  readonly assets: Pick<
-    AssetService,
-    'fetchDeviceResourceVersion' | 'downloadDeviceResourceZip' | 'cleanTemporaryFile'
-  >;
+  readonly assets: Pick<AssetService, 'fetchDeviceResourceVersion' | 'downloadDeviceResourceZip'>;
   readonly initialFileSetup: Pick<
     InitialFileSetupService,
     'getManifestCopiedDevicesPids' | 'getPathToPreloadResource'
@@ -53,8 +50,7 @@ export class DeviceResources {
       const { productID, variant } = device;
       const { initialFileSetup } = this.sources;
       const archive = await initialFileSetup.getPathToPreloadResource(productID, variant, firmwareVersion);
-      await device.preloadAttachedDeviceInfoAsync(archive);
-      setTimeout(() => void cleanUp(archive), ARCHIVE_LIFE).unref();
+      await this.give(device, archive);
     } catch (error) {
       this.logging.error('Error preloading initial resources onto the device', error);
     }
@@ -85,32 +81,38 @@ export class DeviceResources {
     const { productID, vendorID, variant } = device;
     const { assets } = this.sources;
     const downloading = assets.downloadDeviceResourceZip(productID, vendorID, variant, firmwareVersion);
-    let path: string;
+    let archive: WorkFile;
     try {
       if (!(await within(DOWNLOAD_LIMIT, downloading))) {
-        downloading.then((late) => assets.cleanTemporaryFile(late)).catch(() => undefined);
+        downloading.then((late) => late.remove()).catch(() => undefined);
         throw new Error('The download took too long');
       }
-      path = await downloading;
+      archive = await downloading;
     } catch (error) {
       this.logFailure('download the file', device.deviceName, error);
       return false;
     }
     try {
-      // Waited for, since the SDK reads the device's description anew meanwhile.
-      await device.preloadAttachedDeviceInfoAsync(path);
+      await this.give(device, archive);
       this.logging.info(
         'MorvaPluginService',
         'onAttach',
         'downloaded and preloaded device with resources',
-        path,
+        archive.path,
       );
       return true;
     } catch (error) {
-      this.logFailure('apply the file', path, error);
+      this.logFailure('apply the file', archive.path, error);
       return false;
+    }
+  }
+
+  /** Waited for, since the SDK reads the device's description anew meanwhile. */
+  private async give(device: DeviceType, { path, remove }: WorkFile): Promise<void> {
+    try {
+      await device.preloadAttachedDeviceInfoAsync(path);
     } finally {
-      assets.cleanTemporaryFile(path);
+      setTimeout(() => void remove(), ARCHIVE_LIFE).unref();
     }
   }
 

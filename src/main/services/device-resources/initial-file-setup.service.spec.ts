@@ -17,7 +17,7 @@ beforeEach(() => {
   setup = new InitialFileSetupService(
     new StorageService(logging, root),
     logging,
-    { sdkResourcePath: resources },
+    { sdkResourcePath: resources, appDataFolder: root },
     { getExecDirectory: () => root },
   );
   vi.clearAllMocks();
@@ -35,7 +35,6 @@ it('copies the shipped sets over old ones and lists every product that it serves
   ship('123_dev1/manifest.xml', '123_dev1/a.png', '321_dev2/manifest.xml', '400_00-00_version_packaged/a');
   mkdirSync(join(root, 'sdkInitialResources', '500_empty'));
   put(join(resources, '321_dev2', 'old.xml'));
-  put(join(resources, 'temp-left-behind.zip'));
 
   await setup.copyInitialManifestFiles();
 
@@ -71,11 +70,14 @@ it('makes an archive for a device from the template of exactly its variant', asy
   ]);
 
   const utility = new UtilityService();
-  expect(await utility.getFileFromZip(one, '1111_00-00_1.0.0/1111_00-00_1.0.0_Forms.dat')).toContain('Forms');
-  expect(await utility.getFileFromZip(one, '1111_00-00_1.0.0/manifest.xml')).toContain('manifest');
-  expect(await utility.getFileFromZip(other, '1111_00-00_2.0.0/manifest.xml')).toContain('manifest');
+  expect(await utility.getFileFromZip(one.path, '1111_00-00_1.0.0/1111_00-00_1.0.0_Forms.dat')).toContain(
+    'Forms',
+  );
+  expect(await utility.getFileFromZip(one.path, '1111_00-00_1.0.0/manifest.xml')).toContain('manifest');
+  expect(await utility.getFileFromZip(other.path, '1111_00-00_2.0.0/manifest.xml')).toContain('manifest');
   await expect(setup.getPathToPreloadResource(2222, '00-00', '1')).rejects.toThrow('file not found');
   ship('3333_00-00_version_packaged/folder/file');
   await expect(setup.getPathToPreloadResource(3333, '00-00', '1')).rejects.toThrow('not a file');
-  expect(readdirSync(resources)).toHaveLength(2);
+  await Promise.all([one.remove(), other.remove()]);
+  expect(readdirSync(root).filter((name) => name.startsWith('resources-'))).toEqual([]);
 });

@@ -1,11 +1,11 @@
 import { hiddenStorageSettingKeys, type MorvaAppSetting } from '@shared/models';
-import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
 import { cp, mkdir, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { cleanUp, isMissing, move, remove } from '../../helpers/file-helpers';
+import { isMissing, move, remove } from '../../helpers/file-helpers';
+import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
@@ -18,7 +18,6 @@ const settingKey = hiddenStorageSettingKeys.KEY_MANIFEST_COPIED_DEVICE_PIDS;
 const TEMPLATE_ENDING = 'packaged';
 
 const isTemplate = (name: string): boolean => name.endsWith(TEMPLATE_ENDING);
-const isArchive = (name: string): boolean => /^temp.*\.zip$/.test(name);
 const productIdOf = (name: string): number => parseInt(name, 10);
 
 /**
@@ -30,7 +29,7 @@ export class InitialFileSetupService {
   constructor(
     private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
     private readonly logging: Pick<LoggingService, 'log' | 'error'>,
-    private readonly appConfiguration: Pick<AppConfigurationService, 'sdkResourcePath'>,
+    private readonly appConfiguration: Pick<AppConfigurationService, 'sdkResourcePath' | 'appDataFolder'>,
     utility: Pick<UtilityService, 'getExecDirectory'>,
   ) {
     this.initialDirectoryPath = join(utility.getExecDirectory(), 'sdkInitialResources');
@@ -59,29 +58,27 @@ export class InitialFileSetupService {
     this.storage.setItem(settingKey, { ...setting, value: JSON.stringify(productIds) });
   }
 
-  /** Makes the resource archive for a device; whoever asked deletes it after use. */
-  async getPathToPreloadResource(productId: number, variant: string, fwVersion: string): Promise<string> {
+  /** Makes the resource archive for a device; whoever asked removes it after use. */
+  async getPathToPreloadResource(productId: number, variant: string, fwVersion: string): Promise<WorkFile> {
     const template = await this.findTemplate(`${productId}_${variant}`);
     const folder = template.replace('version_packaged', fwVersion);
+    const shipped = join(this.initialDirectoryPath, template);
     const { ZipFile } = await import('yazl');
-    const zip = new ZipFile();
-    const output = zip.outputStream as PassThrough;
-    zip.on('error', (error: Error) => output.destroy(error)); // a file that can't be read ends the archive
-    for (const name of await readdir(join(this.initialDirectoryPath, template)))
-      zip.addFile(
-        join(this.initialDirectoryPath, template, name),
-        `${folder}/${name.replace('_version_', `_${fwVersion}_`)}`,
-      );
-    zip.end();
-    // Two devices may attach at once, so each archive has a name of its own.
-    const archive = join(this.appConfiguration.sdkResourcePath, `temp-${randomUUID()}.zip`);
-    try {
-      await pipeline(output, createWriteStream(archive));
-    } catch (error) {
-      await cleanUp(archive);
-      throw error;
-    }
-    return archive;
+    return makeWorkFile(
+      this.appConfiguration.appDataFolder,
+      'resources',
+      `${folder}.zip`,
+      async (archive) => {
+        const names = await readdir(shipped);
+        const zip = new ZipFile();
+        const output = zip.outputStream as PassThrough;
+        zip.on('error', (error: Error) => output.destroy(error)); // a file that can't be read ends the archive
+        for (const name of names)
+          zip.addFile(join(shipped, name), `${folder}/${name.replace('_version_', `_${fwVersion}_`)}`);
+        zip.end();
+        await pipeline(output, createWriteStream(archive));
+      },
+    );
   }
 
   private async findTemplate(device: string): Promise<string> {
@@ -102,13 +99,11 @@ export class InitialFileSetupService {
     }
   }
 
-  /** Archives are left behind when the program ends within seconds of an attach. */
   private async prepareResourceFolder(): Promise<void> {
     const folder = this.appConfiguration.sdkResourcePath;
     const created = await mkdir(folder, { recursive: true });
     if (created)
       this.logging.log(source, 'Target directory does not exist, new one to be created in %AppData%');
-    for (const name of (await readdir(folder)).filter(isArchive)) await cleanUp(join(folder, name));
   }
 
   /** Whether the device SDK now has something for the product; what has failed is downloaded instead. */

@@ -1,10 +1,8 @@
 import { createReadStream } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
 
 import { environment } from '../../environments/environment';
-import { cleanUp } from '../../helpers/file-helpers';
-import { makeWorkFolder } from '../../helpers/work-folder';
+import { makeWorkFile } from '../../helpers/work-folder';
 import { type HttpService } from '../cloud/http.service';
 
 /** What is done with a converted file; the file is gone when it is done. */
@@ -36,13 +34,14 @@ export class MediaConverterService {
     const answer = await this.http.postMedia(this.ffmpegURL + kind, createReadStream(input));
     const converted = Buffer.from(await answer.arrayBuffer());
     // A folder of its own: two uploads at the same time must not get each other's file.
-    const folder = await makeWorkFolder(this.appConfiguration.appDataFolder, 'upload');
+    const { appDataFolder } = this.appConfiguration;
+    const { path, remove } = await makeWorkFile(appDataFolder, 'upload', outputName, (file) =>
+      writeFile(file, converted),
+    );
     try {
-      const output = join(folder, outputName);
-      await writeFile(output, converted);
-      return await use(output);
+      return await use(path);
     } finally {
-      await cleanUp(folder);
+      await remove();
     }
   }
 }

@@ -169,13 +169,12 @@ it('goes on when analytics fail', async () => {
 });
 
 describe('resources from the cloud', () => {
-  const cloud = (version: () => Promise<unknown>, download = async () => '/tmp/resources.zip') => ({
+  const cloud = (version: () => Promise<unknown>, path = '/tmp/resources.zip') => ({
     downloadHiResDeviceImage: () => Promise.reject(new Error('none')),
     getDeviceNamedAssetImagePath: () => Promise.reject(new Error('none')),
     getRegulatoryCertificationUrl: () => Promise.reject(new Error('none')),
     fetchDeviceResourceVersion: version,
-    downloadDeviceResourceZip: vi.fn(download),
-    cleanTemporaryFile: vi.fn(),
+    downloadDeviceResourceZip: vi.fn(async () => ({ path, remove: async () => undefined })),
   });
   const start = async (assets: ReturnType<typeof cloud>) => {
     await services.end();
@@ -187,7 +186,6 @@ describe('resources from the cloud', () => {
     await start(assets);
     await services.attach('altus-75');
     expect(assets.downloadDeviceResourceZip).toHaveBeenCalledOnce();
-    expect(assets.cleanTemporaryFile).toHaveBeenCalledWith('/tmp/resources.zip');
     expect(services.notices).toEqual([]);
   });
 
@@ -195,10 +193,7 @@ describe('resources from the cloud', () => {
     const folder = await mkdtemp(join(tmpdir(), 'resources-'));
     const archive = join(folder, 'resources.zip');
     await writeFile(archive, await resourceArchive('2'));
-    const assets = cloud(
-      async () => '2',
-      async () => archive,
-    );
+    const assets = cloud(async () => '2', archive);
     assets.downloadDeviceResourceZip.mockRejectedValueOnce(new Error('No configuration URL available'));
     await start(assets);
     const { packageConfiguration } = services.around;
@@ -208,7 +203,6 @@ describe('resources from the cloud', () => {
     packageConfiguration.configurationApplied$.next();
     await until(() => services.pushed('device-attached').length === 2);
     expect(services.pushed('device-dettached')).toEqual([[id]]);
-    expect(assets.cleanTemporaryFile).toHaveBeenCalledOnce();
     expect(services.notices).toEqual([]);
     await rm(folder, { recursive: true });
   });

@@ -3,18 +3,27 @@ import { ignoreStrayClicks } from './stray-clicks';
 it('lets a double click press only what the first click has pressed', () => {
   ignoreStrayClicks(document);
   document.body.innerHTML = '<button id="open">Open</button><button id="reset">Reset</button>';
+  const reset = document.querySelector<HTMLButtonElement>('#reset')!;
   const pressed: string[] = [];
   document.body.addEventListener('click', ({ target }) => pressed.push((target as Element).id));
+  /** As browsers do it: a disabled button hears of the pointer only. */
   const press = (id: string, detail: number) => {
-    for (const type of ['mousedown', 'click'])
-      document.getElementById(id)!.dispatchEvent(new MouseEvent(type, { bubbles: true, detail }));
+    const button = document.querySelector<HTMLButtonElement>(`#${id}`)!;
+    for (const type of button.disabled ? ['pointerdown'] : ['pointerdown', 'mousedown', 'click'])
+      button.dispatchEvent(new MouseEvent(type, { bubbles: true, detail }));
   };
 
   press('open', 1);
   press('reset', 2);
   press('open', 2);
   press('reset', 1);
-  document.getElementById('reset')!.click(); // by keyboard
+  reset.click(); // by keyboard
+  expect(pressed.splice(0)).toEqual(['open', 'open', 'reset', 'reset']);
 
-  expect(pressed).toEqual(['open', 'open', 'reset', 'reset']);
+  press('open', 1);
+  reset.disabled = true;
+  press('reset', 1);
+  reset.disabled = false;
+  press('reset', 2);
+  expect(pressed).toEqual(['open', 'reset']);
 });

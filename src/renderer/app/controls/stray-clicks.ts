@@ -1,4 +1,5 @@
-const pressables = 'button, a, input, select, label, [role="tab"], [role="option"]';
+const pressedBy = ({ target }: Event): Element | null =>
+  (target as Element).closest('button, a, input, select, label, [role="option"]');
 
 /**
  * Whoever double-clicks means what lies under the pointer at the first click. The second one must not press a button of
@@ -9,14 +10,20 @@ export function ignoreStrayClicks(document: Document): void {
   let isStray = false;
 
   const onPress = (event: MouseEvent) => {
-    const pressed = (event.target as Element).closest(pressables);
+    const pressed = pressedBy(event);
     if (event.detail <= 1) first = pressed;
     isStray = event.detail > 1 && !!pressed && pressed !== first;
     if (isStray) stop(event);
   };
+  // Nothing else tells of a press on a button that is disabled; the next one may find it enabled.
+  const onPointer = (event: Event) => {
+    const pressed = pressedBy(event);
+    if (pressed?.matches(':disabled')) first = pressed;
+  };
   const onClick = (event: MouseEvent) => {
     if (isStray && event.detail > 1) stop(event);
   };
+  document.addEventListener('pointerdown', onPointer, { capture: true });
   document.addEventListener('mousedown', onPress, { capture: true });
   document.addEventListener('click', onClick, { capture: true });
 }

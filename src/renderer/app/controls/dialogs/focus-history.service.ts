@@ -32,7 +32,10 @@ export class FocusHistoryService {
   }
 }
 
-/** Each page has a rail of its own: what has gone with the last one is the element of the same id in the next. */
+/**
+ * Each page has a rail of its own, and a button may give way while it works: what has gone then is the element that now
+ * has its id.
+ */
 function stillThere(element: HTMLElement): HTMLElement[] {
   const present = element.isConnected ? element : element.id && document.getElementById(element.id);
   return present ? [present] : [];

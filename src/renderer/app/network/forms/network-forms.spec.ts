@@ -236,13 +236,15 @@ describe('A network that is entered by hand', () => {
 describe('The list of networks', () => {
   const found = { SSID: 'Office', BSSID: 1, frequency: 5220, signalStrength: -50, suffix: '' };
 
-  it('keeps the focus on a network whose best access point changes', async () => {
-    const { set, element } = await open(WlanListComponent, { model: [{ ...found, protocols: [[2, true]] }] });
+  it('keeps the focus on a network that gets another access point and another place', async () => {
+    const networks = ['Beta', 'Office'].map((SSID) => ({ ...found, SSID, protocols: [[2, true]] }));
+    const { set, element } = await open(WlanListComponent, { model: networks });
     document.body.append(element);
-    const row = element.querySelector<HTMLElement>('li button')!;
+    const row = element.querySelectorAll<HTMLElement>('li button')[1];
     row.focus();
-    await set({ model: [{ ...found, BSSID: 2, frequency: 5745, protocols: [[2, true]] }] });
+    await set({ model: [{ ...networks[1], BSSID: 2, frequency: 5745 }, networks[0]] });
     expect(document.activeElement).toBe(row);
+    expect(element.querySelector('li button')).toBe(row);
     element.remove();
   });
 

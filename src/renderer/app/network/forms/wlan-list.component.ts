@@ -1,4 +1,16 @@
-import { ChangeDetectionStrategy, Component, computed, input, linkedSignal, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
 import { type WlanNetwork } from '@shared/models';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -54,6 +66,17 @@ export class WlanListComponent {
       };
     });
   });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const injector = inject(Injector);
+    // Signals sway, and a row that changes its place would lose the keyboard's focus.
+    effect(() => {
+      this.rows();
+      const focused = host.querySelector<HTMLElement>('li :focus');
+      if (focused) afterNextRender(() => focused.focus({ preventScroll: true }), { injector });
+    });
+  }
 
   protected onSelect({ network, isSupported, isPicked }: ReturnType<typeof this.rows>[number]): void {
     if (!isSupported) return;

@@ -1,18 +1,8 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  DestroyRef,
-  ElementRef,
-  Injector,
-  afterNextRender,
-  computed,
-  inject,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
@@ -42,9 +32,7 @@ import { DeviceUpdateComponent } from './device-update.component';
 export class UpdatesComponent {
   protected readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
-
-  private readonly injector = inject(Injector);
-  private readonly checkButton = viewChild<unknown, ElementRef<HTMLElement>>('check', { read: ElementRef });
+  private readonly focusHistory = inject(FocusHistoryService);
 
   protected readonly isAllowFromFile = signal(false);
   private readonly isFromFileForbidden = signal(false);
@@ -72,10 +60,7 @@ export class UpdatesComponent {
   /** The button gives way to the word "Checking", and takes the focus back unless that is needed elsewhere. */
   protected async checkAgain(): Promise<void> {
     await this.check();
-    const takeFocus = () => {
-      if (document.activeElement === document.body) this.checkButton()?.nativeElement.focus();
-    };
-    afterNextRender(takeFocus, { injector: this.injector });
+    this.focusHistory.goBack();
   }
 
   private async check(): Promise<void> {

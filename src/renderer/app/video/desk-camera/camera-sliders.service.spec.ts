@@ -14,15 +14,17 @@ const slider = (control: CameraControl, currentValue: number, more: Partial<Slid
   }) as SliderData;
 
 /** A camera that answers each change when the test lets it. */
-async function open() {
+async function open({ isSilentLater = false } = {}) {
   const values = new Map([
     [CameraControl.BRIGHTNESS, 50],
     [CameraControl.PAN, 0],
   ]);
   const written: string[] = [];
   const answers: ((isSet: boolean) => void)[] = [];
+  let isKnown = false;
   const bridge = installBridge({
     [HybridSettingsEvents.InitSliderData]: () => {
+      if (isKnown && isSilentLater) return [[], []];
       const all = [...values].map(([control, value]) => slider(control, value));
       return [
         all.filter(({ group }) => group === CameraPresetType.IMAGE_QUALITY),
@@ -39,12 +41,15 @@ async function open() {
     [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: () => [undefined],
   });
   const settings = TestBed.inject(CameraSlidersService);
-  bridge.push(EventsDescriptor.WindowDataUpdate, {
-    type: WindowType.Vidora,
-    payload: { deviceId: 'usb#1', deviceName: 'Vidora 20' },
-    children: [],
-  });
+  const setChildren = (children: number[]) =>
+    bridge.push(EventsDescriptor.WindowDataUpdate, {
+      type: WindowType.Vidora,
+      payload: { deviceId: 'usb#1', deviceName: 'Vidora 20' },
+      children,
+    });
+  setChildren([]);
   await vi.waitFor(() => expect(settings.part()?.step()).toBe('ready'));
+  isKnown = true;
   const valueOf = (control: CameraControl) =>
     [...settings.cameraControls(), ...settings.ptzControls()].find((one) => one.control === control)
       ?.currentValue;
@@ -52,7 +57,7 @@ async function open() {
     answers.shift()!(isSet);
     await new Promise((resolve) => setTimeout(resolve));
   };
-  return { settings, written, answer, valueOf };
+  return { settings, written, answer, valueOf, setChildren };
 }
 
 describe('CameraSlidersService', () => {
@@ -75,6 +80,14 @@ describe('CameraSlidersService', () => {
     expect(valueOf(CameraControl.BRIGHTNESS)).toBe(60);
     await answer(false);
     expect(valueOf(CameraControl.BRIGHTNESS)).toBe(50);
+  });
+
+  it('keeps what is known when the preview opens, and when the camera tells no more', async () => {
+    const { settings, answer, valueOf, setChildren } = await open({ isSilentLater: true });
+    settings.setSliderValue(CameraControl.BRIGHTNESS, 60);
+    setChildren([7]);
+    await answer(false);
+    expect([settings.part()?.step(), valueOf(CameraControl.BRIGHTNESS)]).toEqual(['ready', 60]);
   });
 
   it('shows what the camera restored, and tells when it restored nothing', async () => {
