@@ -1,9 +1,8 @@
-import { type FrameLocator } from '@playwright/test';
+import { type FrameLocator, type Locator } from '@playwright/test';
 import { EventsDescriptor, EventsDescriptorDevice, VideoModeEvents, WhiteboardEvents } from '@shared/events';
 import { deviceSettingGuids, enumVideoMode, type WhiteboardPosition, WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { Bridge } from './support/bridge';
-import { type DevicePage, pressUntil } from './support/device-page';
 import { expect, pageOf, type Program, test as base, windowOf } from './support/program';
 
 const corner = (x: number, y: number) => ({ x, y });
@@ -37,12 +36,20 @@ interface Room {
 
 const used = { zoom: 2, videoMode: enumVideoMode.FRAMORA };
 
+/** A key that comes while pages change or a button isn't ready is lost: whoever sees nothing happen presses again. */
+const pressUntil = (button: Locator, opened: Locator) =>
+  expect(async () => {
+    if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
+    await expect(opened).toBeVisible({ timeout: 2000 });
+  }).toPass();
+
 const test = base.extend<{ room: Room }>({
-  room: async ({ program, desktop, mainWindow: main, openDevice }, use) => {
+  room: async ({ program, desktop, mainWindow: main }, use) => {
     const bridge = new Bridge(pageOf(desktop, WindowType.Tray));
     let deviceId = '';
     const first = async <Value>(answer: Promise<Value[] | Value>) => [await answer].flat()[0];
-    let camera: DevicePage;
+    const cameraPage = main.locator('app-device-details');
+    const openPage = () => pressUntil(main.getByRole('button', { name: 'Open Morva Vidora 50' }), cameraPage);
     await use({
       program,
       main,
@@ -50,10 +57,14 @@ const test = base.extend<{ room: Room }>({
       setup: pageOf(desktop, WindowType.WhiteboardSetup),
       async enter(whiteboard = {}) {
         const changes = { parts: { camera: { ...used, whiteboard } } };
-        camera = await openDevice('vidora-50', changes);
-        deviceId = String(camera.id);
+        deviceId = String(await program.simulate('devices', 'attach', 'vidora-50', changes));
+        await openPage();
       },
-      openSettings: () => camera.openSettings('Whiteboard'),
+      async openSettings() {
+        const tab = main.getByRole('tab', { name: 'Whiteboard' });
+        await pressUntil(cameraPage.getByRole('button', { name: 'Settings' }), tab);
+        await tab.press('Enter');
+      },
       async setSetting(guid, value) {
         const row = (await bridge.invoke(EventsDescriptorDevice.GetDeviceSettingDetails, {
           deviceId,
@@ -64,8 +75,8 @@ const test = base.extend<{ room: Room }>({
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
         ({ deviceId } = record);
-        await expect(camera.settings).toHaveCount(0); // its page goes with the camera
-        await camera.open('Morva Vidora 50');
+        await expect(cameraPage).toHaveCount(0); // it goes with the camera
+        await openPage();
       },
       state: async () => ({
         board: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)),
@@ -128,7 +139,10 @@ test('a whiteboard is marked by keyboard, and takes the place of the main pictur
   expect(await barriers(page, WindowType.CameraController)).toEqual([]);
 });
 
-test('a whiteboard that is a camera of its own has a window, and is marked again', async ({ room, page }) => {
+test('a whiteboard that is a camera of its own has a window and is marked again, and no refusal is hushed up', async ({
+  room,
+  page,
+}) => {
   const { main, controller, setup, state } = room;
   await room.enter();
   await room.setSetting(deviceSettingGuids.WHITEBOARD_SHARING_MODE, 1);
@@ -152,6 +166,16 @@ test('a whiteboard that is a camera of its own has a window, and is marked again
   await setup.getByRole('button', { name: 'Save' }).click();
   await expect(controller.getByText('Whiteboard view saved')).toBeVisible();
   expect(await state()).toEqual({ ...before, board: { ...stored, topLeft: corner(1490, 250) } });
+
+  await controller.getByRole('button', { name: 'Edit whiteboard position' }).click();
+  await expect(setup.getByRole('button', { name: 'Next' })).toBeEnabled();
+  const silence = () => room.simulate('stallNext', 'setVideoModeAsync');
+  await silence();
+  const again = setInterval(() => void silence(), 200); // each try to put the camera back takes longer
+  await setup.getByRole('button', { name: 'Close' }).click();
+  const complaint = controller.getByText('An error occured while canceling whiteboard setup');
+  await expect(complaint).toBeVisible({ timeout: 15_000 });
+  clearInterval(again);
 });
 
 test('whoever cannot set up a whiteboard now is told why', async ({ room, page }) => {

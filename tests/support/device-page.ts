@@ -1,23 +1,12 @@
-import { expect, type FrameLocator, type Locator } from '@playwright/test';
-
-/**
- * By keyboard, since another window may lie above. A key that comes while pages change is lost: whoever sees nothing
- * happen presses again.
- */
-export const pressUntil = (button: Locator, opened: Locator) =>
-  expect(async () => {
-    if (await opened.isHidden()) await button.press('Enter', { timeout: 2000 });
-    await expect(opened).toBeVisible({ timeout: 2000 });
-  }).toPass();
+import { type FrameLocator } from '@playwright/test';
 
 /** The page of a device in the main window, and what opens from there. */
 export function devicePage(window: FrameLocator) {
   const panel = window.getByRole('dialog', { name: 'Device settings' });
-  const details = window.locator('app-device-details');
-  const settings = details.getByRole('button', { name: 'Settings' });
+  const settings = window.locator('app-device-details').getByRole('button', { name: 'Settings' });
   /** By keyboard: a click could miss the tab while the panel slides in. */
   const tab = (name: string) => panel.getByRole('tab', { name }).press('Enter');
-  const dialog = (name?: string | RegExp) => window.getByRole('dialog', { name });
+  const dialog = (name: string | RegExp) => window.getByRole('dialog', { name });
   return {
     /** The button that opens the settings. */
     settings,
@@ -27,9 +16,12 @@ export function devicePage(window: FrameLocator) {
 
     /** From the list of devices; of those with the same name the latest comes first. */
     open: (name: string) =>
-      pressUntil(window.getByRole('button', { name: `Open ${name}`, exact: true }).first(), details),
+      window
+        .getByRole('button', { name: `Open ${name}`, exact: true })
+        .first()
+        .click(),
     async openSettings(name?: string): Promise<void> {
-      await pressUntil(settings, dialog().first());
+      await settings.click();
       if (name) await tab(name);
     },
     tab,
