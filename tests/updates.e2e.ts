@@ -1,5 +1,4 @@
-import { mkdir, readdir, writeFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { mkdir, readdir } from 'node:fs/promises';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
@@ -170,18 +169,17 @@ test.describe('with headsets', () => {
     expect(await updates.schedules()).toEqual([]);
   });
 
-  test('a package from a file is read, and installed without the cloud', async ({}, info) => {
+  test('a package from a file is read, and installed without the cloud', async () => {
     const { deviceId } = await updates.device();
-    const firmFile = info.outputPath('altus-75.zip');
-    await mkdir(dirname(firmFile), { recursive: true });
-    await writeFile(firmFile, await firmwareArchive(new FirmwareShelf().packagesOf('altus-75')[0]));
+    const archive = await firmwareArchive(new FirmwareShelf().packagesOf('altus-75')[0]);
+    const firmFile = await updates.pick('altus-75.zip', archive);
     await program.simulate('cloud', 'trouble', 'gone');
 
     const description = await updates.invoke(UpdatesEvents.UnpackInfoFromFirmwareFile, firmFile);
     expect(description).toMatchObject({ deviceName: 'Morva Altus 75', releases: [{ version: '3.12.4' }] });
     const update = (file: string) =>
       updates.invoke(UpdatesEvents.UpdateFirmwareFromFile, { deviceId, firmFile: file, options: [] });
-    expect(await update(`${firmFile}.missing`)).toBe('Please select valid file');
+    expect(await update(await updates.pick('empty.zip', Buffer.alloc(0)))).toBe('Please select valid file');
     await program.simulate('updater', 'hold');
     expect(await update(firmFile)).toBe('');
     expect(await update(firmFile)).toBe('Another update is in progress');
@@ -303,11 +301,8 @@ test('an updater that outlives the program is met again, and nothing begins besi
     .poll(() => updates.state())
     .toMatchObject({ type: 'progress', progress: 50, deviceFirmware: { deviceName: 'Morva Altus 75' } });
   const { deviceId } = await updates.device();
-  const fromFile = {
-    deviceId,
-    firmFile: join(program.home, 'Morva Pallex/morvapallexconfig.json'),
-    options: [],
-  };
+  const firmFile = await updates.pick('altus-75.img', Buffer.from('firmware'));
+  const fromFile = { deviceId, firmFile, options: [] };
   expect(await updates.invoke(UpdatesEvents.UpdateFirmwareFromFile, fromFile)).toBe(
     'Another update is in progress',
   );

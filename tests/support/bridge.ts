@@ -80,6 +80,17 @@ export class Bridge {
     return () => heard.jsonValue() as Promise<PushedOf<Channel>[]>;
   }
 
+  /** The user picks a file; answers where it lies for the program. */
+  pick(name: string, content: Buffer): Promise<string> {
+    return this.page.evaluate(
+      (_page, [fileName, bytes]) => {
+        const file = new File([Uint8Array.from(atob(bytes), (byte) => byte.charCodeAt(0))], fileName);
+        return appBridge.webUtils.getPathForFile(file);
+      },
+      [name, content.toString('base64')] as const,
+    );
+  }
+
   private get page() {
     return this.window.locator('app-root');
   }

@@ -8,6 +8,7 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
+import { theDesk } from '../../simulator/devices/src/the-desk';
 import { AppSettingsService } from '../../src/main/services/settings/app-settings.service';
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
@@ -201,6 +202,8 @@ export async function startUpdates() {
       mkdirSync(settingsFolder);
     },
 
+    /** The state of a simulated device, for changes that it tells nobody. */
+    simulated: (id: string) => theDesk().find(Number(id)).state,
     /** A device that another one brings along, by its name. */
     known: lookedUp,
     /** Plugs a device in and waits until its updates have been looked up. */

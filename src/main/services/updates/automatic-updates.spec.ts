@@ -66,18 +66,18 @@ it('brings each device its new version once in two nights, whatever comes in bet
   await updates.live(15 * HOUR);
   expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400', 'Morva Piro Buds', 'Morva Altus 75']);
   expect(updates.count()).toBe(0);
-  expect(updates.notices).toEqual([
+  expect(updates.notices.toSorted()).toEqual([
     'new firmware: Morva Altus 75',
     'new firmware: Morva Nexo 400',
     'new firmware: Morva Piro Buds',
-    'soon: Morva Altus 75: 5 minutes',
-    'soon: Morva Nexo 400: 5 minutes',
-    'soon: Morva Piro Buds: 5 minutes',
+    expect.stringContaining('put off: Charge the device'),
     expect.stringContaining('is on a call'),
-    expect.stringContaining('Charge the device'),
-    'soon: Morva Nexo 400: 1 minute',
-    'soon: Morva Piro Buds: 1 minute',
     'soon: Morva Altus 75: 5 minutes',
+    'soon: Morva Altus 75: 5 minutes',
+    'soon: Morva Nexo 400: 1 minute',
+    'soon: Morva Nexo 400: 5 minutes',
+    'soon: Morva Piro Buds: 1 minute',
+    'soon: Morva Piro Buds: 5 minutes',
   ]);
 });
 

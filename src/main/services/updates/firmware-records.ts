@@ -1,4 +1,10 @@
-import { type DeviceFirmware, type FirmwareRelease, type ManagedDevice } from '@shared/models';
+import {
+  type DeviceFirmware,
+  type FirmwareRelease,
+  type FirmwareVersionBundle,
+  type ManagedDevice,
+  UNKNOWN_FIRMWARE,
+} from '@shared/models';
 import { type Clock, inTime } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -6,7 +12,7 @@ import { type LoggingService } from '../logging/logging.service';
 import { DeviceFirmwareBuilder } from './device-firmware-builder';
 
 /** The look at all devices ends with the last one, and until then the updates page rests. */
-const BATTERY_MS = 3_000;
+const DEVICE_MS = 3_000;
 
 export interface ManagedVersions {
   findManagedDevice(device: Pick<DeviceAdapter, 'productId' | 'variant'>): ManagedDevice | undefined;
@@ -22,7 +28,7 @@ export class FirmwareRecords {
   constructor(
     private readonly devices: Pick<
       DevicesService,
-      'getDevice' | 'fw_getLatestFirmwareInformation' | 'getExtendedBatteryStatus'
+      'getDevice' | 'fw_getFirmwareVersion' | 'fw_getLatestFirmwareInformation' | 'getExtendedBatteryStatus'
     >,
     private readonly managedDevices: ManagedVersions,
     private readonly logging: Pick<LoggingService, 'debug'>,
@@ -54,10 +60,14 @@ export class FirmwareRecords {
   async check(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const { deviceId } = device;
     if (!this.records.has(deviceId)) return undefined;
-    const [answer, battery] = await Promise.all([this.findReleases(deviceId), this.askForBattery(device)]);
+    const [answer, battery, current] = await Promise.all([
+      this.findReleases(deviceId),
+      this.askForBattery(device),
+      this.askForVersions(device),
+    ]);
     if (this.devices.getDevice(deviceId) !== device) return undefined; // gone meanwhile
     if (answer) this.releases.set(deviceId, answer);
-    const record = this.describe(device, this.releases.get(deviceId) ?? [], battery);
+    const record = this.describe(device, current, this.releases.get(deviceId) ?? [], battery);
     this.records.set(deviceId, record);
     return record;
   }
@@ -103,15 +113,24 @@ export class FirmwareRecords {
   private async askForBattery({ deviceId, extendedBatteryStatus }: DeviceAdapter) {
     if (!extendedBatteryStatus) return undefined;
     const battery = this.devices.getExtendedBatteryStatus(deviceId).catch(() => null);
-    return (await inTime(BATTERY_MS, battery, null, this.clock)) ?? extendedBatteryStatus;
+    return (await inTime(DEVICE_MS, battery, null, this.clock)) ?? extendedBatteryStatus;
+  }
+
+  /** Other devices tell their versions when they attach, but a base keeps still when its headset comes or goes. */
+  private async askForVersions({ deviceId, firmwareVersion }: DeviceAdapter) {
+    const isBase = this.releases.get(deviceId)?.some(({ childVersion }) => childVersion);
+    if (!isBase) return firmwareVersion;
+    const answer = this.devices.fw_getFirmwareVersion(deviceId).catch(() => undefined);
+    const versions = await inTime(DEVICE_MS, answer, undefined, this.clock);
+    return versions && versions.self !== UNKNOWN_FIRMWARE ? versions : firmwareVersion;
   }
 
   private describe(
     device: DeviceAdapter,
+    current: FirmwareVersionBundle | undefined,
     releases: readonly FirmwareRelease[],
     battery: Parameters<DeviceFirmwareBuilder['withBattery']>[0],
   ): DeviceFirmware {
-    const current = device.firmwareVersion;
     const managed = device.isRemoteMorvaPlusManagementEnabled
       ? undefined
       : this.managedDevices.findManagedDevice(device);

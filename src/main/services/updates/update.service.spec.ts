@@ -291,6 +291,21 @@ it('brings a stuck device the newest version when the prescribed one is not to b
   expect(stuck).toMatchObject({ isUpdateRequired: true, requiredFirmVer: { self: '3.12.4' } });
 });
 
+it('finds a headset outdated only while its base has it', async () => {
+  updates.cloud.releaseFirmware('corda-base', '2.15.0', { childVersion: '4.3.0' });
+  const base = await updates.attach('corda-base', { parts: { firmware: { child: '' } } });
+  expect(base.isUpdateRequired).toBe(false);
+  const { firmware } = updates.simulated(base.deviceId);
+  for (const [child, isUpdateRequired] of [
+    ['4.2.0', true],
+    ['', false],
+  ] as const) {
+    firmware.child = child;
+    await updates.service.checkCloudForUpdate();
+    await vi.waitFor(() => expect(updates.list()).toMatchObject([{ isUpdateRequired }]));
+  }
+});
+
 it('says nothing of a device before that has told its version', async () => {
   updates.commands.stallNext(updates.commands.attach('altus-75'), 'getFirmwareVersionBundleAsync');
   await vi.waitFor(() => expect(updates.devices.getAttachedDevices()).toHaveLength(1));

@@ -57,6 +57,7 @@ export interface UpdateNeeds {
     | 'getBatteryStatus'
     | 'getExtendedBatteryStatus'
     | 'getFilteredDeviceSettings'
+    | 'fw_getFirmwareVersion'
     | 'fw_getLatestFirmwareInformation'
     | 'fw_downloadFirmware'
     | 'fw_updateFirmware'
