@@ -140,7 +140,7 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
 }) => {
   test.slow();
   const camera = await openDevice('vidora-50');
-  const { dialog, panel: settings, answer: press, open, openSettings, row, choose } = camera;
+  const { dialog, panel: settings, answer: press, openSettings, row, choose } = camera;
   await openSettings();
   await choose('Network type', 'WiFi');
   await row('Network settings').click();
@@ -169,8 +169,7 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
   await press('Reboot required', 'OK');
   await settings.getByRole('button', { name: 'Save' }).click();
   await press('Reboot required', 'Save');
-  await expect(settings).toBeHidden();
-  await open('Morva Vidora 50');
+  await expect(mainWindow.getByText('Device rebooted')).toBeVisible();
   await openSettings();
   await row('Network settings').click();
   await press('Ethernet network', 'Edit');

@@ -30,6 +30,8 @@ const settings = {
     [deviceId: string, changed: MorvaDeviceSetting[]]
   >().answeredOn(EventsDescriptorDevice.SetDeviceSettingsComplete),
   [EventsDescriptorDevice.SetDeviceSettingsComplete]: push<[result: enumAPIReturnCode]>(),
+  /** Answered when the restart that a setting or a reset has led to is over. */
+  [EventsDescriptorDevice.IsBackFromRestart]: invoke<[deviceId: string], boolean>(),
   [DeviceManagementEvents.RestoreDeviceSettings]: invoke<[deviceId: string], enumAPIReturnCode>(),
   /** `DeviceManagementEvents` has another member for this name. */
   [EventsDescriptorDevice.GetManagedDeviceSettings]: invoke<[device: DeviceAdapter], ManagedSetting[]>(),

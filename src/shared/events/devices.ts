@@ -4,6 +4,7 @@ export enum EventsDescriptorDevice {
   EnableMusicEqualizer = 'set-device-enableMusicEqualizer',
   GetMusicEqualizer = 'get-device-musicEqualizerParameters',
   SetMusicEqualizer = 'set-device-musicEqualizerParameters',
+  IsBackFromRestart = 'is-device-back-from-restart',
   OnboardingSupport = 'get-device-onboarding-support',
   GetDeviceSettings = 'get-device-settings',
   SetDeviceSettings = 'set-device-settings',

@@ -127,6 +127,11 @@ export interface SerializedDevice {
   isMusicEqualizerSupported: boolean;
   isResetSupported?: boolean;
   isRemoteMorvaPlusManagementEnabled: boolean;
+
+  /** The program has restarted the device; while it is away it answers nothing. */
+  isRestarting: boolean;
+  /** The id that the device had before that restart. */
+  formerId?: string;
 }
 
 /** The whole record. Its further fields reach a window with the first update of the device. */

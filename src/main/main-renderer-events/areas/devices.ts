@@ -36,10 +36,11 @@ export const deviceHandlers = (services: DeviceServices): Handlers => ({
 });
 
 const listHandlers = ({ devices }: DeviceServices): Handlers => ({
-  [EventsDescriptor.RequestConnectedDevices]: () => [...devices.getAllDevices()],
+  [EventsDescriptor.RequestConnectedDevices]: () => [...devices.getShownDevices()],
   [EventsDescriptor.IsFeatureSupported]: (id, feature) => devices.isFeatureSupported(id, feature),
   [EventsDescriptor.GetIsRemoteManagementEnabled]: (id) => devices.isRemoteManagementEnabledAsync(id),
   [EventsDescriptor.GetSensorRegions]: (id) => devices.getSensorRegionsAsync(id),
+  [EventsDescriptorDevice.IsBackFromRestart]: (id) => devices.isBackFromRestart(id),
   [EventsDescriptorDevice.OnboardingSupport]: (id) => devices.getDevice(id)?.isVidora50Device() ?? false,
   [EventsDescriptorDevice.GetVideoStreamName]: ({ deviceId, streamType }) =>
     devices.getVideoStreamNameAsync(deviceId, streamType),

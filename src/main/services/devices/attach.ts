@@ -9,6 +9,7 @@ import { type DevicesService } from './devices.service';
 import { Introduction, unknownVersion } from './introduction';
 import { type Neighbours } from './neighbours';
 import { DevicePictures } from './pictures';
+import { type DeviceRestarts } from './restarts';
 
 /** Brings a device that has been plugged in to the list, to the windows and to the other services. */
 export class DeviceAttach {
@@ -21,6 +22,7 @@ export class DeviceAttach {
     private readonly registry: DevicesService,
     private readonly devices: DeviceList,
     private readonly around: Neighbours,
+    private readonly restarts: DeviceRestarts,
   ) {
     this.introduction = new Introduction(registry, around);
     this.pictures = new DevicePictures(registry, around.log, (device) => this.update(device, false));
@@ -105,6 +107,7 @@ export class DeviceAttach {
   private async announce(device: DeviceAdapter, afterwards = async () => {}): Promise<void> {
     if (!this.devices.holds(device)) return;
     this.shown.add(device);
+    this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
     await afterwards();
     if (this.devices.holds(device)) await this.registry.attachDevice(device);

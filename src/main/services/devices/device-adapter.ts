@@ -83,6 +83,8 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   isAndroidVideoBar: true,
   isAndroidVideoBarStreaming: true,
   isVideoController: true,
+  isRestarting: true,
+  formerId: true,
 };
 
 /** One attached device, as the service process knows it. Its fields are plain data: windows get copies of them. */
@@ -137,6 +139,8 @@ export class DeviceAdapter {
   isConnectedWithBLEWithoutSupport = false;
   readonly isBLEDevice: boolean | undefined;
   isRemoteMorvaPlusManagementEnabled = false;
+  isRestarting = false;
+  formerId: string | undefined = undefined;
 
   /** The display name of the dongle, base or headset at the other end. */
   declare pairedWithName?: string;

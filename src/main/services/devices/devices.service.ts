@@ -26,6 +26,7 @@ import { DeviceReports } from './device-reports';
 import { DeviceOperations } from './dispatch';
 import { type Log, type Neighbours } from './neighbours';
 import { DeviceNetwork } from './network';
+import { DeviceRestarts } from './restarts';
 import { DeviceSettings } from './settings';
 
 /**
@@ -34,6 +35,7 @@ import { DeviceSettings } from './settings';
  */
 export class DevicesService extends DeviceOperations {
   private readonly attaching: DeviceAttach;
+  private readonly restarts: DeviceRestarts;
   private readonly reports: DeviceReports;
   private readonly settings: DeviceSettings;
   private readonly network: DeviceNetwork;
@@ -62,9 +64,10 @@ export class DevicesService extends DeviceOperations {
       assets,
       appState: appStateManager,
     };
-    this.attaching = new DeviceAttach(this, this.devices, around);
+    this.restarts = new DeviceRestarts(deviceEventsSender);
+    this.attaching = new DeviceAttach(this, this.devices, around, this.restarts);
     this.reports = new DeviceReports(this.devices, around);
-    this.settings = new DeviceSettings(this, around);
+    this.settings = new DeviceSettings(this, around, this.restarts);
     this.network = new DeviceNetwork(this, around);
     this.dectPairing = new DectPairing(zorDevices, this.devices.attached, logging);
 
@@ -100,6 +103,16 @@ export class DevicesService extends DeviceOperations {
 
   getAllDevices(): readonly DeviceAdapter[] {
     return this.devices.all;
+  }
+
+  /** What windows show: also what is away for a restart. */
+  getShownDevices(): readonly DeviceAdapter[] {
+    return [...this.restarts.away, ...this.devices.all];
+  }
+
+  /** Settles when a restart of the device is over, with whether it is back. */
+  isBackFromRestart(deviceId: string): Promise<boolean> {
+    return this.restarts.isBack(deviceId);
   }
 
   getDeviceByEsn(esn: string): DeviceAdapter | undefined {
@@ -160,7 +173,7 @@ export class DevicesService extends DeviceOperations {
     this.devices.remove(deviceId);
     this.devices.detached.next(deviceId);
     this.devices.changed.next(this.devices.all);
-    this.deviceEventsSender.deviceDettached(deviceId);
+    if (!device || !this.restarts.leaves(device)) this.deviceEventsSender.deviceDettached(deviceId);
     if (device) await this.reports.sendDetachAnalyticsEvent(device);
   }
 

@@ -22,6 +22,7 @@ import {
 import { displayNameOfPartner } from './device-list';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
+import { type DeviceRestarts } from './restarts';
 
 /** The user is looking at an empty page meanwhile. */
 const CERTIFICATION_MS = 1_500;
@@ -35,6 +36,7 @@ export class DeviceSettings {
   constructor(
     private readonly registry: DevicesService,
     private readonly around: Neighbours,
+    private readonly restarts: DeviceRestarts,
   ) {}
 
   async list(deviceId: string): Promise<MorvaDeviceSetting[]> {
@@ -77,6 +79,23 @@ export class DeviceSettings {
   }
 
   async write(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
+    const device = this.registry.getDevice(deviceId);
+    const order = () => this.send(deviceId, rows, managed);
+    if (device && rows?.some(({ isDeviceRestart }) => isDeviceRestart))
+      return this.restarts.during(device, order);
+    const code = await order();
+    // One that still waited for its first set-up restarts with any setting.
+    const restarts = device && code === enumAPIReturnCode.Device_Rebooted;
+    return restarts ? this.restarts.during(device, async () => code) : code;
+  }
+
+  async restore(deviceId: string): Promise<number> {
+    const device = this.registry.getDevice(deviceId);
+    const order = () => this.reset(deviceId);
+    return device ? this.restarts.during(device, order) : order();
+  }
+
+  private async send(deviceId: string, rows: MorvaDeviceSetting[], managed?: boolean): Promise<number> {
     const type = this.registry.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Uvc) return this.around.uvcDevices.setDeviceSettings(deviceId, rows);
     if (type !== enumDeviceType.Zor) return codeWithoutService(type);
@@ -88,7 +107,7 @@ export class DeviceSettings {
     return code;
   }
 
-  async restore(deviceId: string): Promise<number> {
+  private async reset(deviceId: string): Promise<number> {
     const type = this.registry.getDeviceTypeEnum(deviceId);
     if (type === enumDeviceType.Zor) return this.around.zorDevices.restoreDefaultSettings(deviceId);
     if (type === enumDeviceType.Uvc) return this.around.uvcDevices.restoreDefaultSettings(deviceId);

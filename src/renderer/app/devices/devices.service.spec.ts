@@ -80,6 +80,15 @@ describe('DevicesService', () => {
     expect(devices.currentDevice()).toBeUndefined();
   });
 
+  it('takes a device that comes back from a restart for the one that went', async () => {
+    const { bridge, devices, ids } = await start([device('1'), device('2')]);
+    devices.setCurrentDevice('1');
+    bridge.push(EventsDescriptor.DeviceAttached, device('3', { formerId: '1' }));
+
+    expect(ids()).toEqual(['3', '2']);
+    expect(devices.currentDevice()?.deviceId).toBe('3');
+  });
+
   it.each([
     [{ isDongleDevice: true, bt: { searchedBTDevices: [] }, productId: 41796 }, true],
     [{ isDongleDevice: true, bt: { searchedBTDevices: [] }, productId: 41798 }, false],

@@ -110,7 +110,8 @@ export class DevicesService extends DeviceRequests {
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {
-    return !!device?.isDongleDevice && !!device.bt && !donglesWithoutPairing.has(device.productId);
+    if (!device?.isDongleDevice || !device.bt || device.isRestarting) return false;
+    return !donglesWithoutPairing.has(device.productId);
   }
 
   getDisplayNameDividedByWhitespace(device: SerializedDevice): string[] {
@@ -160,7 +161,11 @@ export class DevicesService extends DeviceRequests {
 
   /** A window that has opened while the device was still being asked about itself lists it already, but half known. */
   private onDeviceConnected(device: SerializedDevice): void {
-    if (this.store.hasDevice(device.deviceId)) this.store.deviceUpdated(device);
+    const { deviceId, formerId } = device;
+    if (formerId && this.store.hasDevice(formerId)) {
+      this.store.returnDevice(device, formerId);
+      if (this.currentDeviceId() === formerId) this.setCurrentDevice(deviceId);
+    } else if (this.store.hasDevice(deviceId)) this.store.deviceUpdated(device);
     else this.store.addDevice(device);
   }
 

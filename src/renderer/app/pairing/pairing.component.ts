@@ -1,6 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { BusyComponent } from '../controls/busy.component';
 import { DevicePictureComponent } from '../devices/pictures/device-picture.component';
 import { DevicesService } from '../devices/devices.service';
 import { MainPageComponent } from '../page/main-page.component';
@@ -17,6 +18,7 @@ import { PairingDialogsService } from './pairing-dialogs.service';
   selector: 'app-pairing',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
+    BusyComponent,
     DectDongleComponent,
     DevicePictureComponent,
     LastHeadsetDongleComponent,

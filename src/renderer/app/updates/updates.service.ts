@@ -142,7 +142,8 @@ export class UpdatesService extends ChannelRequests {
 
   /** What the user can do about the device's firmware; a device that is managed from afar is updated from there. */
   offerFor(device: SerializedDevice): UpdateOffer | undefined {
-    if (device.isRemoteMorvaPlusManagementEnabled || this.isBeingUpdated(device)) return undefined;
+    if (device.isRemoteMorvaPlusManagementEnabled || device.isRestarting) return undefined;
+    if (this.isBeingUpdated(device)) return undefined;
     if (device.isInFirmwareUpdateMode) return offers.recover;
     return this.firmwareOf(device.deviceId)?.isUpdateRequired ? offers.update : undefined;
   }

@@ -67,10 +67,12 @@ export class DashboardDeviceComponent {
   });
   private readonly tiloraView = followTiloraView(this.device);
   protected readonly buttons = computed(() =>
-    windowButtons(this.device(), {
-      isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
-      isTiloraViewEnabled: this.tiloraView.isEnabled(),
-    }),
+    this.device().isRestarting
+      ? []
+      : windowButtons(this.device(), {
+          isCameraControllerSupported: this.cameraController.hasValue() && this.cameraController.value(),
+          isTiloraViewEnabled: this.tiloraView.isEnabled(),
+        }),
   );
 
   protected readonly hasActions = computed(

@@ -65,6 +65,7 @@ export class DeviceDetailsComponent {
   /** What keeps the device from working, if anything does. */
   protected readonly trouble = computed(() => {
     const device = this.device();
+    if (device.isRestarting) return 'The device is restarting. This may take up to a minute.';
     if (this.updates.needsRecovery(device))
       return 'Try to disconnect and reconnect your device. If the problem persists, go to Updates to recover your device and retry the update.';
     if (device.isInFirmwareUpdateMode) return 'The device is being updated.';

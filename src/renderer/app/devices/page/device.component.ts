@@ -63,7 +63,9 @@ export class DeviceComponent {
   });
   protected readonly isReady = computed(() => {
     const device = this.device();
-    return !!device && !device.isInFirmwareUpdateMode && !isConnectedViaWrongPort(device);
+    return (
+      !!device && !device.isRestarting && !device.isInFirmwareUpdateMode && !isConnectedViaWrongPort(device)
+    );
   });
   protected readonly shouldShowPairingButton = computed(() =>
     this.devices.shouldShowPairingButton(this.device()),

@@ -38,15 +38,12 @@ import { DeviceSettingComponent } from './controls/setting-row.component';
 import { UploadSettingComponent } from './controls/upload-setting.component';
 import { OpenSettings } from './dialogs/setting-dialogs';
 import { type SettingTab } from './model/setting-tabs';
-import { deviceStreams, leaveSettings, rebootRequired, rebooting, resetSettings } from './settings-questions';
+import { deviceStreams, leaveSettings, rebootRequired, resetSettings } from './settings-questions';
 import { SettingsSession, type ShownRow } from './settings-session';
 import { SettingsWriterService } from './settings-writer.service';
 
 /** So long the panel slides away. */
 const LEAVING_MS = 350;
-/** So long a device is busy after settings that restart it, and after a reset. */
-const REBOOT_MS = 10_000;
-const RESET_MS = 5_000;
 /** The idle screen of a base shows the picture that it was given. */
 const IDLE_SCREEN_PICTURE = 3;
 
@@ -129,13 +126,12 @@ export class DeviceSettingsComponent {
     const restarts = changed.some(({ isDeviceRestart }) => isDeviceRestart);
     if (restarts && !(await this.ask(rebootRequired(this.device())))) return;
     this.work.set('saving');
-    const isDone = await this.critical.during(() => this.write(changed, restarts));
+    const isDone = await this.critical.during(() => this.write(changed));
     this.rest();
     if (isDone) this.leave();
   }
 
-  /** A device that restarts takes its page along when it goes; until then the view stays. */
-  private async write(changed: MorvaDeviceSetting[], restarts: boolean): Promise<boolean> {
+  private async write(changed: MorvaDeviceSetting[]): Promise<boolean> {
     if (changed.length === 0) return true;
     const outcome = await this.writer.setSettings(this.device(), changed, this.gone.signal);
     if (outcome === 'refused') {
@@ -144,8 +140,7 @@ export class DeviceSettingsComponent {
       return false;
     }
     this.session.deviceHas(changed);
-    if (outcome === 'done' && restarts) await this.showRebooting(REBOOT_MS);
-    return outcome === 'done';
+    return true;
   }
 
   protected async cancel(): Promise<void> {
@@ -164,13 +159,11 @@ export class DeviceSettingsComponent {
   }
 
   private async restoreDefaults(): Promise<void> {
-    const answered = new AbortController();
-    void this.showRebooting(RESET_MS, answered.signal);
     const outcome = await this.writer.restoreDefaultSettings(this.device(), this.gone.signal);
-    if (outcome !== 'restarts') answered.abort();
     if (outcome === 'refused') return;
     this.session.discard();
-    if (outcome === 'done') await this.reload();
+    if (outcome === 'restarts') this.leave();
+    else await this.reload();
   }
 
   /** What has been uploaded can change the options of other rows. */
@@ -239,10 +232,5 @@ export class DeviceSettingsComponent {
 
   private ask<Value>(question: Question<Value>): Promise<Value | undefined> {
     return this.questions.ask(question, this.gone.signal);
-  }
-
-  private async showRebooting(duration: number, ended?: AbortSignal): Promise<void> {
-    const signals = [AbortSignal.timeout(duration), this.gone.signal, ...(ended ? [ended] : [])];
-    await this.questions.ask(rebooting, AbortSignal.any(signals));
   }
 }

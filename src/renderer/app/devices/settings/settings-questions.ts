@@ -1,4 +1,5 @@
 import { type SerializedDevice } from '@shared/models';
+import { displayName } from '../device-name';
 import { type Question, notice } from '../../controls/dialogs/questions.service';
 
 const yesOrNo = (yes: string): Question<boolean>['answers'] => [
@@ -19,11 +20,6 @@ export const deviceStreams = notice(
   'Make sure to close all streams and then try again.',
 );
 
-export const reconnectDevice = notice(
-  'Attention',
-  'If your device is not displayed, disconnect and reconnect the USB cable.',
-);
-
 export const automaticallySaved = notice('Automatically saved', 'The setting was automatically saved.');
 
 export const fileNotApplied = failure(
@@ -32,7 +28,25 @@ export const fileNotApplied = failure(
   '(Device does not support that file)',
 );
 
-export const rebooting: Question<never> = { title: 'Rebooting', text: ['Wait...'], answers: [] };
+export const rebooting: Question<never> = {
+  title: 'Rebooting',
+  text: ['Wait...', 'This may take up to a minute.'],
+  answers: [],
+};
+
+/** Some devices don't find back to the computer by themselves. */
+export const rebootingByHand: Question<never> = {
+  ...rebooting,
+  text: [...rebooting.text!, 'If your device does not come back, disconnect and reconnect the USB cable.'],
+};
+
+export const notBack = (device: SerializedDevice): Question<void> => ({
+  ...notice(
+    `${displayName(device)} has not come back`,
+    'Disconnect it and connect it again. If it is a wireless device, switch it off and on.',
+  ),
+  icon: 'exclamation',
+});
 
 export const resetSettings: Question<boolean> = {
   title: 'Reset settings',

@@ -13,10 +13,11 @@ describe('Writing settings', () => {
   beforeEach(() => vi.useFakeTimers());
   afterEach(() => vi.useRealTimers());
 
-  function start(answer: () => unknown) {
+  function start(answer: () => unknown, isBack: unknown = true) {
     installBridge({
       [EventsDescriptorDevice.SetDeviceSettings]: async () => [await answer()],
       [DeviceManagementEvents.RestoreDeviceSettings]: answer,
+      [EventsDescriptorDevice.IsBackFromRestart]: () => isBack,
     });
     const told: string[] = [];
     TestBed.inject(ToastService).messages$.subscribe(({ message }) => told.push(message));
@@ -30,16 +31,29 @@ describe('Writing settings', () => {
   it.each([
     [code.Return_Ok, 'done', [], []],
     [code.Device_Rebooted, 'restarts', ['Device rebooted'], []],
-    [code.Device_Rebooted_May_Need_Reconnect, 'restarts', [], ['Attention']],
     [code.Device_WriteFail, 'refused', ['Action was not successful'], ['Something went wrong.']],
     [404, 'refused', ['Action was not successful'], ['Something went wrong.']],
   ])('answered with %s: %s', async (answer, outcome, toasts, titles) => {
     const { writer, told, dialogs } = start(() => answer);
 
     expect(await writer.setSettings(device, [])).toBe(outcome);
-    vi.runAllTimers();
+    await vi.runAllTimersAsync();
 
     expect([told, dialogs()]).toEqual([toasts, titles]);
+  });
+
+  it('keeps the user waiting for a device that restarts until it is back, and tells when it is not', async () => {
+    let end = (_isBack: boolean) => {};
+    const restart = new Promise<boolean>((resolve) => (end = resolve));
+    const { writer, told, dialogs } = start(() => code.Device_Rebooted_May_Need_Reconnect, restart);
+
+    expect(await writer.restoreDefaultSettings({ ...device, deviceName: 'Altus 75' })).toBe('restarts');
+    await vi.advanceTimersByTimeAsync(59_000);
+    expect(dialogs()).toEqual(['Rebooting']);
+
+    end(false);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([told, dialogs()]).toEqual([[], ['Altus 75 has not come back']]);
   });
 
   it('tells of a success that the view did not wait for, and whose settings are to be read again', async () => {

@@ -3,16 +3,21 @@ import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
 import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } from '@shared/models';
 import { Subject } from 'rxjs';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
-import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { type Question, QuestionsService } from '../../controls/dialogs/questions.service';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
-import { deviceStreams, noFactoryReset, reconnectDevice, somethingWentWrong } from './settings-questions';
+import { CriticalStateService } from '../../window/critical-state.service';
+import {
+  deviceStreams,
+  noFactoryReset,
+  notBack,
+  rebooting,
+  rebootingByHand,
+  somethingWentWrong,
+} from './settings-questions';
 
 /** How a write ended. A device that restarts has taken it. */
 export type WriteOutcome = 'done' | 'restarts' | 'refused';
-
-/** The device is gone when it says that it restarts; the user hears of it when it is about to come back. */
-const RESTART_MS = 2000;
 
 /** Writes settings to devices, and tells the user what there is to tell. */
 @Injectable({ providedIn: 'root' })
@@ -21,6 +26,7 @@ export class SettingsWriterService {
   private readonly log = inject(LoggingService);
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
+  private readonly critical = inject(CriticalStateService);
 
   /** The id of a device that has taken its settings only after the view was closed. */
   readonly savedLate = new Subject<string>();
@@ -35,7 +41,9 @@ export class SettingsWriterService {
     gone?: AbortSignal,
   ): Promise<WriteOutcome> {
     const answer = this.ipc.ask(EventsDescriptorDevice.SetDeviceSettings, device.deviceId, [...settings]);
-    const outcome = this.tell(device, await this.codeOf(answer.then(([code]) => code)), gone);
+    const code = await this.codeOf(answer.then(([code]) => code));
+    const restarts = code === enumAPIReturnCode.Return_Ok && settings.some((row) => row.isDeviceRestart);
+    const outcome = this.tell(device, restarts ? enumAPIReturnCode.Device_Rebooted : code, gone);
     if (outcome === 'done' && gone?.aborted) {
       this.toasts.confirmBottom('Your changes have been saved');
       this.savedLate.next(device.deviceId);
@@ -66,10 +74,10 @@ export class SettingsWriterService {
       case enumAPIReturnCode.Return_Ok:
         return 'done';
       case enumAPIReturnCode.Device_Rebooted:
-        setTimeout(() => this.toasts.confirmBottom('Device rebooted'), RESTART_MS);
+        void this.followRestart(device, rebooting, gone);
         return 'restarts';
       case enumAPIReturnCode.Device_Rebooted_May_Need_Reconnect:
-        void this.questions.ask(reconnectDevice);
+        void this.followRestart(device, rebootingByHand, gone);
         return 'restarts';
       case enumAPIReturnCode.No_FactorySupported:
         void this.questions.ask(noFactoryReset);
@@ -79,5 +87,25 @@ export class SettingsWriterService {
         void this.questions.ask(somethingWentWrong(device), gone);
         return 'refused';
     }
+  }
+
+  /** The view that has led to the restart goes; the user waits until the device is back, or has to be looked after. */
+  private async followRestart(
+    device: SerializedDevice,
+    notice: Question<never>,
+    gone?: AbortSignal,
+  ): Promise<void> {
+    const over = new AbortController();
+    // Who has closed the view meanwhile is busy elsewhere.
+    if (!gone?.aborted) void this.questions.ask(notice, over.signal);
+    const isBack = await this.critical
+      .during(() => this.ipc.invoke(EventsDescriptorDevice.IsBackFromRestart, device.deviceId))
+      .catch((error) => {
+        this.log.error('settings-writer.service', 'followRestart', error);
+        return false;
+      });
+    over.abort();
+    if (isBack) this.toasts.confirmBottom('Device rebooted');
+    else void this.questions.ask(notBack(device));
   }
 }

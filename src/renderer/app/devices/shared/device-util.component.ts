@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input } from '@angular/core';
 import { type SerializedDevice, getbatteryIcon } from '@shared/models';
+import { BusyComponent } from '../../controls/busy.component';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { type IconName } from '../../controls/icon/icons';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
@@ -9,7 +10,7 @@ import { unsupportedTexts } from '../device-texts';
 @Component({
   selector: 'app-device-util',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [IconComponent, TooltipDirective],
+  imports: [BusyComponent, IconComponent, TooltipDirective],
   templateUrl: './device-util.component.html',
   styleUrl: './device-util.component.css',
   host: { '[class.extended]': "variant() === 'extended'" },

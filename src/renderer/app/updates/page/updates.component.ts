@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signa
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { DevicesStoreService } from '../../devices/devices-store.service';
 import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
@@ -40,9 +41,12 @@ export class UpdatesComponent {
   protected readonly isWindows10OrEarlier = signal(false);
 
   private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
-  protected readonly message = computed(() =>
-    getDevicesCountMessage(this.updatesCount(), this.updates.rows().length),
-  );
+  private readonly attached = inject(DevicesStoreService).devices;
+  protected readonly message = computed(() => {
+    const isAnyOnItsWay = this.attached().some(({ isRestarting }) => isRestarting);
+    if (this.updates.rows().length === 0 && isAnyOnItsWay) return 'Your device is restarting';
+    return getDevicesCountMessage(this.updatesCount(), this.updates.rows().length);
+  });
 
   constructor() {
     const toggle = () =>

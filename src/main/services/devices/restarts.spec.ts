@@ -1,0 +1,63 @@
+import { enumAPIReturnCode as code } from '@shared/models';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+
+import { type DeviceAdapter } from './device-adapter';
+import { DeviceRestarts } from './restarts';
+
+const headset = (deviceId: string) =>
+  ({ deviceId, productId: 1, serialNumber: 'A1', isRestarting: false }) as DeviceAdapter;
+
+let told: string[];
+let restarts: DeviceRestarts;
+beforeEach(() => {
+  vi.useFakeTimers();
+  told = [];
+  restarts = new DeviceRestarts({
+    deviceUpdated: ({ isRestarting }) => void told.push(isRestarting ? 'restarts' : 'is there'),
+    deviceDettached: () => void told.push('is gone'),
+  });
+});
+afterEach(() => vi.useRealTimers());
+
+it.each<[string, number, (device: DeviceAdapter) => void, string[]]>([
+  ['comes back', code.Device_Rebooted, (device) => restarts.leaves(device), ['restarts']],
+  ['restarts in its place', code.Return_Ok, () => undefined, ['restarts', 'is there']],
+  ['refuses', code.Device_WriteFail, () => undefined, []],
+])('follows a device that %s', async (_case, answer, goes, expected) => {
+  const device = headset('1');
+  await restarts.during(device, async () => answer);
+  goes(device);
+  const over = restarts.isBack('1');
+  if (restarts.away.length > 0) restarts.returns(headset('2'));
+  await vi.advanceTimersByTimeAsync(10_000);
+
+  expect([told, await over, restarts.away]).toEqual([expected, true, []]);
+});
+
+it('gives up a device that has not come back after a minute', async () => {
+  const device = headset('1');
+  // It is gone before it has answered.
+  await restarts.during(device, async () => (restarts.leaves(device), code.Device_Rebooted));
+  const over = restarts.isBack('1');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect([told, restarts.away]).toEqual([['restarts'], [device]]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([told, await over]).toEqual([['restarts', 'is gone'], false]);
+});
+
+it('tells of a device that was unplugged while it was given the order', async () => {
+  const device = headset('1');
+  const order = () => (restarts.leaves(device), Promise.reject(new Error('gone')));
+  await expect(restarts.during(device, order)).rejects.toThrow('gone');
+  expect(told.at(-1)).toBe('is gone');
+});
+
+it('tells by the new record whose place the device takes', async () => {
+  const device = headset('1');
+  await restarts.during(device, async () => code.Device_Rebooted);
+  restarts.leaves(device);
+  const [stranger, same] = [{ ...headset('2'), serialNumber: 'B2' } as DeviceAdapter, headset('3')];
+  restarts.returns(stranger);
+  restarts.returns(same);
+  expect([stranger.formerId, same.formerId]).toEqual([undefined, '1']);
+});
