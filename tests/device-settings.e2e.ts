@@ -1,4 +1,9 @@
-import { EventsDescriptor, EventsDescriptorDevice, UpdatesEvents } from '@shared/events';
+import {
+  DeviceManagementEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  UpdatesEvents,
+} from '@shared/events';
 import { WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
 import { expect, test } from './support/program';
@@ -169,6 +174,29 @@ test('what the organisation prescribes can be read, not changed', async ({ openD
   const changed = { ...row, currValue: row.currValue === 0 ? 1 : 0 };
   expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [changed])).toEqual([8]);
   expect((await guidance()).currValue).toEqual(row.currValue);
+});
+
+test('a clock that the organisation leaves alone is not set, whoever asks', async ({
+  openDevice,
+  program,
+  bridge,
+}) => {
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 9480, variantType: '00-D1' },
+        firmwareVersion: '2.15.0',
+        managedHybridSettings: [{ key: 'HybridSyncPcTime', value: 'Off' }],
+      },
+    ],
+  });
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const { id, openSettings, panel } = await openDevice('corda-base');
+  await openSettings('Custom settings');
+  const follows = panel.getByRole('switch', { name: 'Sync device clock with computer' });
+  await expect(follows).toBeDisabled();
+  await expect(follows).not.toBeChecked();
+  expect(await bridge.invoke(DeviceManagementEvents.DeviceSetDatetime, String(id))).toEqual([false]);
 });
 
 test('only who knows its password sees the settings of a protected device', async ({

@@ -139,7 +139,10 @@ test('a whiteboard is marked by keyboard, and takes the place of the main pictur
   expect(await barriers(page, WindowType.CameraController)).toEqual([]);
 });
 
-test('a whiteboard that is a camera of its own has a window, and is marked again', async ({ room, page }) => {
+test('a whiteboard that is a camera of its own has a window and is marked again, and no refusal is hushed up', async ({
+  room,
+  page,
+}) => {
   const { main, controller, setup, state } = room;
   await room.enter();
   await room.setSetting(deviceSettingGuids.WHITEBOARD_SHARING_MODE, 1);
@@ -163,6 +166,16 @@ test('a whiteboard that is a camera of its own has a window, and is marked again
   await setup.getByRole('button', { name: 'Save' }).click();
   await expect(controller.getByText('Whiteboard view saved')).toBeVisible();
   expect(await state()).toEqual({ ...before, board: { ...stored, topLeft: corner(1490, 250) } });
+
+  await controller.getByRole('button', { name: 'Edit whiteboard position' }).click();
+  await expect(setup.getByRole('button', { name: 'Next' })).toBeEnabled();
+  const silence = () => room.simulate('stallNext', 'setVideoModeAsync');
+  await silence();
+  const again = setInterval(() => void silence(), 200); // each try to put the camera back takes longer
+  await setup.getByRole('button', { name: 'Close' }).click();
+  const complaint = controller.getByText('An error occured while canceling whiteboard setup');
+  await expect(complaint).toBeVisible({ timeout: 15_000 });
+  clearInterval(again);
 });
 
 test('whoever cannot set up a whiteboard now is told why', async ({ room, page }) => {

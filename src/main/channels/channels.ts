@@ -1,14 +1,6 @@
-import { type ArgsOf, type ChannelFailure, type Outcome, type SendChannel } from '@shared/contract';
+import { type ChannelFailure, type Outcome } from '@shared/contract';
 import { ipcMain } from 'electron';
 import { type Asker, askerOf } from './asker';
-
-/** Hears the messages on a channel. */
-export function onChannel<C extends SendChannel>(
-  channel: C,
-  listener: (asker: Asker, ...args: ArgsOf<C>) => unknown,
-): void {
-  hearMessages(channel, listener as RequestHandler);
-}
 
 export type RequestHandler = (asker: Asker, ...args: unknown[]) => unknown;
 

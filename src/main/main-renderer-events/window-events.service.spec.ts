@@ -23,7 +23,6 @@ beforeAll(() => {
   processLog.transports.console.level = false;
   services = createContainer('');
   services.get(ID.IWindowEvents).subscribe();
-  services.get(ID.ILogging).subscribeToRendererEvents();
 });
 afterEach(() => BrowserWindow.getAllWindows().forEach((window) => window.destroy()));
 afterAll(() => rmSync(userData, { recursive: true, force: true }));

@@ -27,7 +27,6 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
       info: vi.fn(),
       warn: vi.fn(),
       error: (...values: unknown[]) => void calls.push(`error: ${values[2]}`),
-      subscribeToRendererEvents: does('page logs'),
     },
     { initialize: does('deployment file'), appDataFolder: folder },
     { subscribe: does('channels') },
@@ -68,7 +67,6 @@ it('has everything ready before a window can ask, and devices after the windows'
   expect(calls).toEqual([
     'deployment file',
     'channels',
-    'page logs',
     'windows',
     'package configuration',
     'resources',

@@ -28,7 +28,7 @@ export class ApplicationService {
   private startsAnew = false;
 
   constructor(
-    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'subscribeToRendererEvents'>,
+    private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly appConfiguration: Pick<AppConfigurationService, 'initialize' | 'appDataFolder'>,
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { init(): Promise<void>; quit(): void },
@@ -51,7 +51,6 @@ export class ApplicationService {
     );
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
     await this.step('answer the pages', () => this.windowEvents.subscribe());
-    await this.step('listen to the log lines of the pages', () => this.logging.subscribeToRendererEvents());
     void this.step('open the first windows', () => this.windows.init()); // the rest starts while their pages load
     await this.step('get the package configuration', () => this.configure());
     await this.step('start at login', () => this.startAtLoginOnMac());

@@ -1,10 +1,8 @@
-import { LoggingEvents } from '@shared/events';
-import { app, ipcMain } from 'electron';
+import { app } from 'electron';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { Page } from '../../../../tests/support/page';
 import { initLogger, processLog } from './log-writers';
 import { TelemetryService } from './telemetry.service';
 import { UtilityService } from '../platform/utility.service';
@@ -23,7 +21,6 @@ beforeAll(() => {
   processLog.transports.console.level = false;
 });
 afterAll(() => {
-  ipcMain.removeAllListeners();
   rmSync(userData, { recursive: true, force: true });
 });
 
@@ -52,12 +49,9 @@ it('writes each kind of line to its own file', () => {
   ]);
 });
 
-it('writes the lines of the pages once, whole, to a log of their own', () => {
-  logging.subscribeToRendererEvents();
-  logging.subscribeToRendererEvents();
-  const page = new Page();
-  page.send(LoggingEvents.LogError, 'bridge', 'validateChannel', 'blocked');
-  page.send(LoggingEvents.LogDebug, ['DevicesService', 'attached', { id: 7 }]);
+it('writes the lines of the pages whole to a log of their own', () => {
+  logging.page('error', ['bridge', 'validateChannel', 'blocked']);
+  logging.page('debug', [['DevicesService', 'attached', { id: 7 }]]);
   expect(log('MorvaPallex.renderer.log').trim().split('\n')).toEqual([
     expect.stringContaining('[error] bridge validateChannel blocked'),
     expect.stringContaining('[debug] DevicesService attached { id: 7 }'),

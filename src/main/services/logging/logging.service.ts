@@ -1,21 +1,12 @@
-import { LoggingEvents } from '@shared/events';
 import { app } from 'electron';
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isMissing, remove } from '../../helpers/file-helpers';
-import { onChannel } from '../../channels/channels';
 import { createLogWriter, processLog } from './log-writers';
 import { type TelemetryService } from './telemetry.service';
 import { type UtilityService } from '../platform/utility.service';
 
-/** The channels of the pages' log lines and the level that each is written at. */
-const pageLevels = {
-  [LoggingEvents.LogError]: 'error',
-  [LoggingEvents.LogInfo]: 'info',
-  [LoggingEvents.LogDebug]: 'debug',
-  [LoggingEvents.LogWarn]: 'warn',
-  [LoggingEvents.LogVerbose]: 'verbose',
-} as const;
+type PageLevel = 'error' | 'warn' | 'info' | 'verbose' | 'debug';
 
 /** Logs of versions that could write a proxy password into them. */
 const oldLogNames = ['log.log', 'log.old.log'];
@@ -26,7 +17,6 @@ const oldLogNames = ['log.log', 'log.old.log'];
  */
 export class LoggingService {
   private readonly pageLog = createLogWriter('renderInstance', 'MorvaPallex.', 'renderer.log');
-  private listensToPages = false;
 
   constructor(
     private readonly utility: Pick<UtilityService, 'getDirectoryFiles'>,
@@ -72,12 +62,8 @@ export class LoggingService {
   }
 
   /** A page sends its line as one list of values, the window bridge as several values. */
-  subscribeToRendererEvents(): void {
-    if (this.listensToPages) return;
-    const channels = Object.entries(pageLevels) as [LoggingEvents, (typeof pageLevels)[LoggingEvents]][];
-    for (const [channel, level] of channels)
-      onChannel(channel, (_asker, ...values) => this.pageLog[level](...values.flat()));
-    this.listensToPages = true;
+  page(level: PageLevel, line: readonly unknown[]): void {
+    this.pageLog[level](...line.flat());
   }
 
   /** Deletes what older versions logged; false when something may still be there. */

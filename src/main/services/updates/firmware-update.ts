@@ -101,10 +101,6 @@ export class FirmwareUpdate {
     }
   }
 
-  private holds(job: UpdateJob): boolean {
-    return this.phase.name !== 'idle' && this.phase.job === job;
-  }
-
   /** Calls off an update that hasn't reached the device yet, and takes the end of the last one off the screen. */
   abort(): void {
     if (this.phase.name === 'fetching') {
@@ -160,6 +156,10 @@ export class FirmwareUpdate {
       error: () => end({ type: State.Error }, 'not installed'),
       complete: () => end(stateAfter(last), endAfter(last)),
     });
+  }
+
+  private holds(job: UpdateJob): boolean {
+    return this.phase.name !== 'idle' && this.phase.job === job;
   }
 
   private beginWriting(job: WritingJob): void {
