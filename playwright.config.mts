@@ -6,7 +6,7 @@ export default defineConfig({
   testMatch: '**/*.e2e.ts',
   outputDir: 'test-results',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : 3,
+  workers: 5,
   // A busy machine may cost a test its time limit once; the report still names it as flaky.
   retries: process.env.CI ? 2 : 1,
   // These only tell how long a broken test waits.
@@ -14,7 +14,10 @@ export default defineConfig({
   expect: { timeout: 30_000 },
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [['list'], ['json']] : 'list',
   use: {
-    viewport: { width: 1440, height: 900 },
+    // Wide enough for notices beside the windows.
+    viewport: { width: 1800, height: 900 },
+    // What still moves can't be clicked, and costs time.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       executablePath: findBrowser(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],

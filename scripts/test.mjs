@@ -1,67 +1,50 @@
 // Sets up what the tests need and runs all of them: checks, unit tests, UI tests, and the running program in a browser.
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { findBrowser, installBrowser } from './browser.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
-const results = mkdtempSync(join(tmpdir(), 'morva-pallex-results-'));
-const resultFile = (name) => join(results, `${name}.json`);
+const results = mkdtempSync('node_modules/.test-results-');
+const failed = [];
+
+/** Resolves whether it went well. What runs beside others says at its end what it has to say. */
+async function run(name, command, { aside = false, env } = {}) {
+  const started = Date.now();
+  if (!aside) console.log(`\n— ${name}`);
+  const step = spawn(command, {
+    shell: true, // or Windows finds no "npm"
+    stdio: ['ignore', aside ? 'pipe' : 'inherit', aside ? 'pipe' : 'inherit'],
+    env: { ...process.env, ...env },
+  });
+  const said = [];
+  for (const stream of [step.stdout, step.stderr]) stream?.on('data', (text) => said.push(text));
+  const code = await new Promise((resolve) => step.on('close', resolve));
+  if (aside) process.stdout.write(Buffer.concat([Buffer.from(`\n— ${name}\n`), ...said]));
+  const seconds = Math.round((Date.now() - started) / 1000);
+  console.log(`— ${name}: ${code === 0 ? 'passed' : 'FAILED'} in ${seconds} s`);
+  if (code !== 0) failed.push(name);
+  return code === 0;
+}
 
 if (!findBrowser()) installBrowser();
 
-const vitest = 'node_modules/vitest/vitest.mjs';
-const steps = [
-  { name: 'check', run: ['npm', 'run', '-s', 'check'] },
-  {
-    name: 'unit',
-    run: [
-      'node',
-      vitest,
-      'run',
-      '--reporter=default',
-      '--reporter=json',
-      `--outputFile=${resultFile('unit')}`,
-    ],
-  },
-  { name: 'build', run: ['node', 'scripts/build.mjs'] },
-  {
-    name: 'ui',
-    run: [
-      'node',
-      'node_modules/@angular/cli/bin/ng.js',
-      'test',
-      '--watch=false',
-      '--reporters=default',
-      '--reporters=json',
-      `--output-file=${resultFile('ui')}`,
-    ],
-  },
-  {
-    name: 'e2e',
-    run: ['node', 'node_modules/@playwright/test/cli.js', 'test'],
-    env: { PLAYWRIGHT_JSON_OUTPUT_NAME: resultFile('e2e') },
-  },
-];
-
-const failed = steps.filter(({ name, run: [command, ...args], env }) => {
-  const started = Date.now();
-  console.log(`\n— ${name}`);
-  const { status } = spawnSync(command, args, {
-    stdio: ['ignore', 'inherit', 'inherit'],
-    env: { ...process.env, ...env },
-  });
-  console.log(
-    `— ${name}: ${status === 0 ? 'passed' : 'FAILED'} in ${Math.round((Date.now() - started) / 1000)} s`,
-  );
-  return status !== 0;
-});
+if (await run('build', 'npm run -s build')) {
+  await Promise.all([
+    run('check', 'npm run -s check', { aside: true }),
+    run('unit', `npm run -s unit -- --reporter=default --reporter=json --outputFile=${results}/unit.json`, {
+      aside: true,
+    }),
+    run('ui', `npm run -s unit:ui -- --reporters=default --reporters=json --output-file=${results}/ui.json`, {
+      aside: true,
+    }),
+  ]);
+  await run('e2e', 'npx playwright test', { env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${results}/e2e.json` } });
+}
 
 /** Vitest and Playwright write different reports; both are turned into {passed, failed}. */
 function counts(name) {
-  const report = JSON.parse(readFileSync(resultFile(name), 'utf8'));
+  const report = JSON.parse(readFileSync(`${results}/${name}.json`, 'utf8'));
   return report.stats
     ? { passed: report.stats.expected + report.stats.flaky, failed: report.stats.unexpected }
     : { passed: report.numPassedTests, failed: report.numFailedTests };
@@ -81,6 +64,6 @@ rmSync(results, { recursive: true, force: true });
 
 if (!process.env.ELECTRON_OVERRIDE_DIST_PATH)
   console.log('\nThe tests on Electron itself were left out: ELECTRON_OVERRIDE_DIST_PATH names no Electron.');
-if (failed.length) console.log(`\nFailed: ${failed.map(({ name }) => name).join(', ')}`);
+if (failed.length) console.log(`\nFailed: ${failed.join(', ')}`);
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(failed.length ? 1 : 0);

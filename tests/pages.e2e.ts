@@ -7,6 +7,9 @@ import { expect, pageOf, test } from './support/program';
 const railItem = (mainWindow: FrameLocator, name: string) =>
   mainWindow.getByRole('navigation').getByRole('button', { name });
 
+// As most people see them.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 test('every page can be used by everybody', async ({ desktop, mainWindow, bridge }) => {
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   for (const name of ['Settings', 'Feedback', 'Help']) {

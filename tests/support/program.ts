@@ -1,14 +1,15 @@
-import { test as base, type FrameLocator, type Locator, type Page } from '@playwright/test';
+import { expect, test as base, type FrameLocator, type Locator, type Page } from '@playwright/test';
 import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type AppBridge } from '@shared/contract';
+import { EventsDescriptor } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { Bridge } from './bridge';
 import { type DevicePage, devicePage } from './device-page';
 
-export { expect } from '@playwright/test';
+export { expect };
 
 declare global {
   /** What each page of the program is given; for code that a test runs in a page. */
@@ -129,12 +130,17 @@ export const test = base.extend<Options & Fixtures>({
   },
   mainWindow: async ({ desktop }, use) => use(pageOf(desktop, WindowType.Main)),
   bridge: async ({ mainWindow }, use) => use(new Bridge(mainWindow)),
-  openDevice: async ({ program, mainWindow }, use) => {
+  openDevice: async ({ program, mainWindow, bridge }, use) => {
     await use(async (dataFile, changes) => {
       const id = await program.simulate<number>('devices', 'attach', dataFile, changes);
-      const attached = await program.simulate<{ deviceID: number; deviceName: string }[]>('devices', 'list');
+      const find = async () => {
+        const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+        return devices.find(({ deviceId }) => deviceId === String(id));
+      };
+      await expect.poll(find).toBeDefined();
+      const { customName, deviceName } = (await find())!;
       const page = devicePage(mainWindow);
-      await page.open(attached.find(({ deviceID }) => deviceID === id)!.deviceName);
+      await page.open(customName || deviceName);
       return { id, ...page };
     });
   },

@@ -5,7 +5,6 @@ import {
   forwardRef,
   input,
   linkedSignal,
-  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -30,7 +29,6 @@ import { IconComponent } from '../icon/icon.component';
       [attr.aria-invalid]="invalid() || null"
       (input)="onEdit(field.value)"
       (blur)="onTouched()"
-      (focus)="focus.emit()"
     />
     <button
       type="button"
@@ -53,8 +51,6 @@ export class FormPasswordComponent implements ControlValueAccessor {
   readonly disable = input(false);
   /** Names the field where no label on the page does. */
   readonly label = input<string>();
-  // eslint-disable-next-line @angular-eslint/no-output-native
-  readonly focus = output<void>();
 
   protected readonly value = signal('');
   /** A field that is switched off, or on again, hides its password. */
