@@ -1,6 +1,7 @@
 import { type Page } from '@playwright/test';
 import { EventsDescriptor, TrayDashboardEvents } from '@shared/events';
 import { barriers } from './support/barriers';
+import { devicePage } from './support/device-page';
 import { type Program, expect, test } from './support/program';
 
 test.use({ env: { SIMULATED_DEVICES: '' } });
@@ -17,14 +18,14 @@ async function checkBarriers(desktop: Page, dialog: string): Promise<void> {
 }
 
 test('a new camera gets a name, a network, its management service and a password', async ({
-  openDevice,
   desktop,
   program,
   mainWindow,
 }) => {
   test.slow();
-  const camera = await openDevice('vidora-50-unboxed');
-  const { id, dialog, answer: press, open, openSettings, choose } = camera;
+  const id = await program.simulate<number>('devices', 'attach', 'vidora-50-unboxed');
+  const { dialog, answer: press, open, openSettings, choose } = devicePage(mainWindow);
+  await open('Morva Vidora 50'); // its name on the tile isn't the one of its kind
   await press('Setup wizard', 'Start');
   await expect(mainWindow.getByRole('textbox', { name: 'Name' })).toBeFocused();
   await checkBarriers(desktop, 'name');

@@ -133,7 +133,8 @@ export class CameraGuardService {
       this.visits = this.visits.filter((other) => other !== visit);
       if (!visit.serialNumber) continue;
       this.owed.add(visit);
-      this.clock.after(AWAY_MS, () => this.owed.delete(visit));
+      // What the program itself has switched off, such as a network, nobody else switches on again.
+      if (visit.windowId !== NO_WINDOW) this.clock.after(AWAY_MS, () => this.owed.delete(visit));
     }
   }
 

@@ -112,10 +112,11 @@ it.each<[string, () => unknown]>([
   ['the camera never answers', () => clock.pass(60_000)],
   ['the program ends', () => guard.putBack()],
   [
-    'the camera is pulled out for a moment',
+    'the camera is pulled out for a day',
     async () => {
       desk.commands.detach(Number(id));
       await until(() => !desk.devices.getDevice(id));
+      await clock.pass(24 * 3_600_000);
       id = await desk.attach('vidora-50');
     },
   ],

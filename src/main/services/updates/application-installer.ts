@@ -31,7 +31,7 @@ export class ApplicationInstaller {
   private readonly isCleared: Promise<void>;
 
   constructor(
-    private readonly updates: Pick<UpdateService, 'downloadFile' | 'whenFree'>,
+    private readonly updates: Pick<UpdateService, 'downloadFile' | 'install'>,
     private readonly utility: Pick<UtilityService, 'executeExternalProgram'>,
     private readonly isTrusted = isOurs,
   ) {
@@ -50,7 +50,10 @@ export class ApplicationInstaller {
   async run(name: string): Promise<void> {
     const installer = this.downloads.get(name);
     if (!installer) throw new Error(`"${name}" was not downloaded`);
-    await this.updates.whenFree(); // it replaces this program and the firmware updater
+    await this.updates.install(() => this.start(installer, name));
+  }
+
+  private async start(installer: string, name: string): Promise<void> {
     await orTell(
       this.check(installer, name),
       () =>

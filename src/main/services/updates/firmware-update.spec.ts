@@ -51,3 +51,22 @@ it.each([
   await vi.waitFor(() => expect(existsSync(join(folder, 'first'))).toBe(false));
   expect(running().left).toMatchObject({ device: { deviceName: 'second' }, pid: process.pid });
 });
+
+it('is free once an updater that was left at work has ended without a word', async () => {
+  let end = () => {};
+  const ended = new Promise<void>((resolve) => (end = resolve));
+  const update = new FirmwareUpdate({
+    devices: { fw_updateFirmware: () => NEVER },
+    windows: { SetCriticalState: () => undefined },
+    appState: { setStateDeviceInUpdateProgress: () => undefined },
+    runningUpdater: {
+      left: { device: {} as DeviceFirmware, pid: 1, output: '' },
+      expect: () => undefined,
+      rejoin: async () => ({ ended }),
+      clear: async () => undefined,
+    },
+  });
+  const isFree = update.whenFree();
+  end();
+  await isFree;
+});

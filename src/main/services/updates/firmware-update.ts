@@ -5,7 +5,7 @@ import {
   type FirmwareUpdateStateContext,
   ReturnCodeType,
 } from '@shared/models';
-import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
+import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 import { discard } from './firmware-folder';
@@ -79,6 +79,11 @@ export class FirmwareUpdate {
 
   get isRunning(): boolean {
     return this.phase.name !== 'idle';
+  }
+
+  /** Each end is published, also one that looks the same to the user. */
+  async whenFree(): Promise<void> {
+    await firstValueFrom(this.context.pipe(filter(() => !this.isRunning)));
   }
 
   /** Resolves when the updater has started, or the user called the update off. The rest is told by the state. */

@@ -115,11 +115,29 @@ it('never stops an updater that writes to a device, and keeps the computer awake
   expect(updates.service.updateState.type).toBe(State.Progress);
   expect(updates.windows.critical).toBe(true);
   expect([keepAwake.mock.calls.length, letSleep.mock.calls.length]).toEqual([1, 0]);
-  const isFree = updates.service.whenFree();
   updates.updater.letGo();
   await updates.reaches(State.FinishedWithNoAction);
   expect(letSleep).toHaveBeenCalledOnce();
-  await isFree;
+});
+
+it("keeps the application's installer and the updates of devices apart", async () => {
+  const [first, second] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
+  updates.updater.hold();
+  await start(first);
+  const install = vi.fn(async () => undefined);
+  const installing = updates.service.install(install);
+  await updates.reaches(State.Progress);
+  expect(install).not.toHaveBeenCalled();
+  updates.updater.letGo();
+  await installing;
+  expect(install).toHaveBeenCalledOnce();
+
+  const forged = () => Promise.reject(new Error('forged'));
+  await start(second);
+  expect(updates.service.updateState.deviceId).toBe(first.deviceId);
+  await expect(updates.service.install(forged)).rejects.toThrow('forged');
+  await start(second);
+  expect(updates.service.updateState.deviceId).toBe(second.deviceId);
 });
 
 it.each([

@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { filter, firstValueFrom, type Observable, pairwise, Subject, throttleTime } from 'rxjs';
+import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
@@ -42,6 +42,9 @@ const SETTINGS_MS = 3_000;
 
 /** One that doesn't tell in time whether it is in use is left alone for now. */
 const USE_MS = 15_000;
+
+/** Nobody hears of the end of the application's installer. */
+const INSTALLATION_MS = 600_000;
 
 export interface UpdateNeeds {
   packageConfiguration: Pick<
@@ -103,6 +106,8 @@ export class UpdateService {
   private readonly update: FirmwareUpdate;
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
+  /** Until then the application's installer may be at work. */
+  private installsUntil = 0;
   private hasCheckedCloud = false;
   private readonly changes = new Subject<void>();
 
@@ -128,11 +133,6 @@ export class UpdateService {
 
   get updateState$(): Observable<FirmwareUpdateStateContext> {
     return this.update.state$;
-  }
-
-  /** Resolves when no update runs. */
-  async whenFree(): Promise<void> {
-    await firstValueFrom(this.updateState$.pipe(filter(() => !this.update.isRunning)));
   }
 
   get deviceUpdatesList(): DeviceFirmware[] {
@@ -177,6 +177,18 @@ export class UpdateService {
     return this.application.download(url, filePath);
   }
 
+  /** Starts the application's installer, which replaces the firmware updater: no device may be updated meanwhile. */
+  async install(start: () => Promise<void>): Promise<void> {
+    await this.update.whenFree();
+    this.installsUntil = this.clock.now() + INSTALLATION_MS;
+    try {
+      await start();
+    } catch (error) {
+      this.installsUntil = 0;
+      throw error;
+    }
+  }
+
   // -- updating a device
 
   /**
@@ -190,7 +202,7 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    if (!this.update.isRunning) return this.runFromCloud(device, version, options);
+    if (!this.isUpdaterTaken) return this.runFromCloud(device, version, options);
     this.automatic.putOffRequested(device, options, () =>
       this.updateFirmware(deviceId, serialNumber, version, options),
     );
@@ -206,7 +218,7 @@ export class UpdateService {
     const { value, locked } = this.around.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
     if (locked && !value) throw new Error('Your organization allows no update from a file');
     if (!isFilled(file)) throw new Error('Please select valid file');
-    if (this.update.isRunning) throw new Error('Another update is in progress');
+    if (this.isUpdaterTaken) throw new Error('Another update is in progress');
     const device = this.recordOf(deviceId);
     const prepare = async () => ({
       image: file,
@@ -347,7 +359,11 @@ export class UpdateService {
 
   private otherUpdate({ deviceId }: DeviceFirmware): PostponeReason | undefined {
     const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
-    return this.update.isRunning || isOtherFocused ? PostponeReason.AnotherDeviceUpdating : undefined;
+    return this.isUpdaterTaken || isOtherFocused ? PostponeReason.AnotherDeviceUpdating : undefined;
+  }
+
+  private get isUpdaterTaken(): boolean {
+    return this.update.isRunning || this.clock.now() < this.installsUntil;
   }
 
   private recordOf(deviceId: string, serialNumber?: string): DeviceFirmware {

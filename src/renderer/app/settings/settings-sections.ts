@@ -22,8 +22,8 @@ export type SettingsByKey = ReadonlyMap<string, MorvaAppSetting>;
 export interface Circumstances {
   readonly settings: SettingsByKey;
   readonly isManagedByOndrix: boolean;
-  /** Start at login is set up for everybody who uses this computer, so it is no choice of this user. */
-  readonly startsForWholeMachine: boolean;
+  /** Not where it is set up for everybody who uses the computer, nor on a system that has no login items. */
+  readonly canChooseStartAtLogin: boolean;
   readonly isSoftphoneServicePending: boolean;
 }
 
@@ -54,7 +54,7 @@ export function getSettingsSections(now: Circumstances): SettingsSections {
         'Automatic firmware updates for Morva devices',
         getAutomaticUpdateDescription(now),
       ),
-      ...(now.startsForWholeMachine ? [] : [startAtLogin]),
+      ...(now.canChooseStartAtLogin ? [startAtLogin] : []),
     ],
     notifications: [
       row(

@@ -18,11 +18,13 @@ const {
 const setting = (key: string, value: MorvaAppSetting['value'], locked = false) => ({ key, value, locked });
 
 describe('SettingsComponent', () => {
-  async function open(settings: MorvaAppSetting[], isForWholeMachine = false) {
+  async function open(settings: MorvaAppSetting[], { isForWholeMachine = false, isLinux = false } = {}) {
     const bridge = installBridge({
       [EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine]: () => isForWholeMachine,
       [SoftphoneEvents.GetData]: () => ({ softphoneList: [], softphoneActiveList: [] }),
     });
+    const system = await bridge.platform.getInfo();
+    bridge.platform.getInfo = async () => ({ ...system, isLinux });
     TestBed.configureTestingModule({ providers: [provideRouter([])] });
     const page = TestBed.createComponent(SettingsComponent);
     await page.whenStable();
@@ -90,10 +92,13 @@ describe('SettingsComponent', () => {
     expect(root.querySelectorAll('.locked')).toHaveLength(1);
   });
 
-  it('leaves out start at login where it is no choice of this user', async () => {
-    const { toggle } = await open([setting(tray, true), setting(startAtLogin, true)], true);
-    expect([!!toggle(tray), !!toggle(startAtLogin)]).toEqual([true, false]);
-  });
+  it.each([{ isForWholeMachine: true }, { isLinux: true }])(
+    'offers no start at login that is no choice of this user: %o',
+    async (circumstances) => {
+      const { toggle } = await open([setting(tray, true), setting(startAtLogin, true)], circumstances);
+      expect([toggle(tray), toggle(startAtLogin)]).toEqual([expect.anything(), null]);
+    },
+  );
 });
 
 it.each([
@@ -102,6 +107,6 @@ it.each([
   [true, false, 'You can choose to reschedule or cancel the update.'],
 ])('describes automatic updates: postponing %s, managed %s: "…%s"', (canPostpone, isManagedByOndrix, end) => {
   const settings = new Map([[postpone, setting(postpone, canPostpone)]]);
-  const now = { settings, isManagedByOndrix, startsForWholeMachine: false, isSoftphoneServicePending: false };
+  const now = { settings, isManagedByOndrix, canChooseStartAtLogin: true, isSoftphoneServicePending: false };
   expect(getAutomaticUpdateDescription(now).endsWith(end)).toBe(true);
 });

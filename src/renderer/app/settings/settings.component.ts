@@ -17,6 +17,7 @@ import {
   SoftphoneEvents,
 } from '@shared/events';
 import { type MorvaAppSetting, appSettingKeys } from '@shared/models';
+import { appBridge } from '../window/channels/app-bridge';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { notice, QuestionsService } from '../controls/dialogs/questions.service';
 import { FormSelectComponent } from '../controls/forms/form-select.component';
@@ -80,8 +81,11 @@ export class SettingsComponent {
 
   private readonly settings = signal<SettingsByKey>(new Map());
   private readonly isManagedByOndrix = toSignal(this.updates.isManagedByOndrix$, { requireSync: true });
-  private readonly startsForWholeMachine = resource({
-    loader: () => this.ipc.invoke(EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine),
+  private readonly canChooseStartAtLogin = resource({
+    loader: async () => {
+      const { isLinux } = await appBridge().platform.getInfo();
+      return !isLinux && !(await this.ipc.invoke(EventsDescriptor.IsKvuAutoStartupEnabledLocalMachine));
+    },
   });
 
   protected readonly preferredSoftphone = computed(() =>
@@ -91,11 +95,11 @@ export class SettingsComponent {
   protected readonly softphone = new FormControl<MorvaAppSetting['value']>('', { nonNullable: true });
 
   protected readonly sections = computed(() => {
-    if (this.startsForWholeMachine.isLoading()) return undefined;
+    if (this.canChooseStartAtLogin.isLoading()) return undefined;
     const { general, notifications, softPhone } = getSettingsSections({
       settings: this.settings(),
       isManagedByOndrix: this.isManagedByOndrix(),
-      startsForWholeMachine: this.startsForWholeMachine.hasValue() && this.startsForWholeMachine.value(),
+      canChooseStartAtLogin: !this.canChooseStartAtLogin.hasValue() || this.canChooseStartAtLogin.value(),
       isSoftphoneServicePending: !this.isSoftphoneServiceReady(),
     });
     return [
