@@ -32,6 +32,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
 
   // The page says how it goes, or that it takes long.
   [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: Infinity,
+  [EventsDescriptor.BluetoothConnectPairedDeviceAsync]: Infinity,
   [EventsDescriptor.DownloadFile]: Infinity,
   [EventsDescriptorDevice.PairViaCable]: Infinity,
   [UpdatesEvents.UpdateFirmware]: Infinity,
@@ -39,6 +40,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
   [DeviceManagementEvents.DeviceUploadImage]: 5 * MINUTE,
   [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: 10 * MINUTE,
   [EventsDescriptorDevice.SetDeviceSettings]: MINUTE,
+  [DeviceManagementEvents.RestoreDeviceSettings]: MINUTE,
   [EventsDescriptorDevice.IsBackFromRestart]: 2 * MINUTE,
   [UpdatesEvents.CheckCloudForUpdate]: 2 * MINUTE,
 
