@@ -115,10 +115,6 @@ export class DevicesService extends DeviceOperations {
     return this.restarts.isBack(deviceId);
   }
 
-  getDeviceByEsn(esn: string): DeviceAdapter | undefined {
-    return this.devices.findZorDeviceByEsn(esn);
-  }
-
   /** The device object of the device SDK. */
   getDeviceType(deviceId: string): DeviceType | undefined {
     if (deviceId === undefined) this.logging.debug('getDeviceType was called with undefined id');
