@@ -17,7 +17,7 @@ export default defineConfig({
   test: {
     ...limits,
     setupFiles: ['tests/support/patience.ts'],
-    retry: process.env.CI ? 2 : 0, // as in the end-to-end tests
+    retry: process.env.CI ? 1 : 0, // as in the end-to-end tests
     // Simulated devices: none on the desk at first, quick, and without a memory that tests would share.
     env: { SIMULATED_DEVICES: '', SIMULATED_DEVICES_PACE: '0', SIMULATED_DEVICES_MEMORY: 'off' },
     include: ['src/{shared,main,preload}/**/*.spec.ts', 'simulator/**/*.spec.ts', 'scripts/**/*.spec.ts'],

@@ -16,7 +16,7 @@ async function drag(handle: Locator, dx: number, dy: number): Promise<void> {
 
 test('windows are moved, resized, minimised and brought back', async ({ desktop, mainWindow }) => {
   const window = desktop.locator('.window', { has: windowOf(desktop, WindowType.Main) });
-  await expect(mainWindow.getByText('Morva Pallex').first()).toBeVisible();
+  await expect(mainWindow.getByRole('navigation')).toBeVisible(); // the page has loaded, and can be dragged
   const before = (await window.boundingBox())!;
   await drag(mainWindow.locator('app-window-frame').getByText('Morva Pallex'), -60, 20);
   await drag(window.locator('.edge.se'), 40, -30);

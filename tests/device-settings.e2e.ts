@@ -73,6 +73,7 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
   await program.simulate('devices', 'failNext', id, 'getSettingsAsync');
   await settings.click();
   await expect(mainWindow.getByText('The settings could not be read.')).toBeVisible();
+  await expect(settings).toBeFocused();
 
   await settings.click();
   const guidance = panel.getByRole('switch', { name: 'Voice guidance' });

@@ -19,8 +19,7 @@ async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile 
     press: (name: string) => dialog.getByRole('button', { name, exact: true }).click(),
     async update(): Promise<void> {
       await expect(async () => {
-        // Notices of the desktop lie over the window's corner for a while; the keyboard reaches below them. While the
-        // connection comes back, the button may go and return between its focus and the key.
+        // While the page looks for updates or the connection comes back, the button may rest or go just as it is pressed.
         if (await dialog.isHidden())
           await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
         await expect(dialog).toBeVisible({ timeout: 3000 });

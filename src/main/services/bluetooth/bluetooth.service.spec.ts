@@ -161,6 +161,17 @@ describe('a dongle with a pairing list', () => {
     expect(statusOf('Morva Altus 45')).toBe(DISCONNECTED);
   });
 
+  it('leaves no headset "disconnecting" for ever when the dongle has fallen silent', async () => {
+    const silence = () => new Promise<never>(() => undefined);
+    vi.spyOn(services.devices, 'bt_disconnectPairedDevice').mockImplementation(silence);
+    vi.spyOn(services.devices, 'bt_getPairingList').mockImplementation(silence);
+    await waitForFollowUps(async () => {
+      void services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+      await vi.advanceTimersByTimeAsync(60_000);
+    });
+    expect(statusOf('Morva Piro 55')).toBe(CONNECTED);
+  });
+
   it('keeps what is under way when the dongle sends its list', async () => {
     entry('Morva Piro 55').connectionStatus = DISCONNECTING;
     const pairedDevice = state().pairedBTDevices.map(({ deviceName, deviceBTAddr, isConnected, isBLE }) => ({

@@ -395,7 +395,7 @@ export class BluetoothService {
 
   private async readAgain(id: string, bt: MorvaBluetoothDevice): Promise<void> {
     try {
-      await this.updatePairedBluetoothOfDevice(id, bt);
+      await answered(this.updatePairedBluetoothOfDevice(id, bt));
     } catch (error) {
       this.logFailure('updatePairedBluetoothOfDevice', id, error);
       settle(bt);
@@ -416,7 +416,7 @@ export class BluetoothService {
   ): Promise<string> {
     if (!this.devices.getDevice(id)) return notThere(id);
     try {
-      if (!(await within(patience, ask()))) throw new Error('The dongle did not answer');
+      await answered(ask(), patience);
       return '';
     } catch (error) {
       this.logFailure(operation, id, error);
@@ -428,6 +428,10 @@ export class BluetoothService {
     const dongle = `${id}[${this.devices.getDevice(id)?.deviceName ?? ''}]`;
     this.logging.error('bluetooth.service', operation, dongle, 'Error occurred', messageOf(error));
   }
+}
+
+async function answered(answer: Promise<unknown>, patience = ANSWER_MS): Promise<void> {
+  if (!(await within(patience, answer))) throw new Error('The dongle did not answer');
 }
 
 const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListEntry) =>

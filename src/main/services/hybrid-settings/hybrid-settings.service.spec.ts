@@ -61,24 +61,29 @@ it('sets the clock of a new model to local time, and leaves it alone once the us
   expect(hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(true);
 });
 
-it('leaves the clock of a new model alone when that is prescribed', async () => {
-  const { deviceId, productId, variant } = await plugIn('corda-base');
+it('leaves the clock of a new model alone when that is prescribed for its firmware', async () => {
+  const { deviceId, productId, variant, firmwareVersion } = await plugIn('corda-base');
   await expect.poll(() => shownTime(deviceId)).toBe('local');
   stored.clear();
-  configuration.managedDevices = [
-    {
-      pid: productId,
-      variantType: variant,
-      variantIdentifications: [],
-      managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'Off' }],
-    } as unknown as ManagedDevice,
-  ];
+  const prescription = {
+    pid: productId,
+    variantType: variant,
+    variantIdentifications: [],
+    firmwareVersion: firmwareVersion!.self,
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'Off' }],
+  } as unknown as ManagedDevice;
+  configuration.managedDevices = [prescription];
   const device = desk.devices.getDevice(deviceId)!;
   await desk.devices.setDateTime(deviceId, wrongTime);
   await hybrid.setDeviceTimeOnAttach(device);
   await hybrid.setHybridDeviceTime(device, false);
   expect(await shownTime(deviceId)).toBe('wrong');
   expect(hybrid.getIsDeviceTimeSyncValue(productId, variant)).toBe(false);
+
+  stored.clear();
+  configuration.managedDevices = [{ ...prescription, firmwareVersion: '99.0.0' }];
+  await hybrid.setDeviceTimeOnAttach(device);
+  expect(await shownTime(deviceId)).toBe('local');
 });
 
 it('never gives local time to a device that keeps universal time', async () => {

@@ -167,9 +167,15 @@ export class HybridSettingsService {
 
   private isPrescribedOff(device: DeviceAdapter): boolean {
     const { managedDevices } = this.packageConfiguration.morvaConfiguration;
-    const settings = findPrescription(managedDevices, device)?.managedHybridSettings ?? [];
-    const sync = settings.find(({ id }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME);
-    return Boolean(sync?.value) && sync?.value !== ondrixToggleValues.ON;
+    const prescription = findPrescription(managedDevices, device);
+    // Only then are the settings in force, and the user's own choice locked.
+    const isInForce =
+      !device.isRemoteMorvaPlusManagementEnabled &&
+      prescription?.firmwareVersion === device.firmwareVersion?.self;
+    const sync = prescription?.managedHybridSettings.find(
+      ({ id }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME,
+    );
+    return isInForce && Boolean(sync?.value) && sync?.value !== ondrixToggleValues.ON;
   }
 
   /** The management service sets the clocks of the devices that it reaches. */

@@ -13,7 +13,7 @@ export const notFound = {
   long: 'Device not found with device id: ',
 } as const;
 
-/** Pages wait for 30 seconds before they call a change failed. One that hasn't begun by then must never be made. */
+/** Pages wait for 30 seconds at least before they call a change failed. One that hasn't begun by then must never be made. */
 const TURN_MS = 25_000;
 
 export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);

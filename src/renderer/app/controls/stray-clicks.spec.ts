@@ -26,4 +26,8 @@ it('lets a double click press only what the first click has pressed', () => {
   reset.disabled = false;
   press('reset', 2);
   expect(pressed).toEqual(['open', 'reset']);
+
+  const besideButtons = new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail: 2 });
+  document.body.dispatchEvent(besideButtons);
+  expect(besideButtons.defaultPrevented, 'the focus stays').toBe(true);
 });

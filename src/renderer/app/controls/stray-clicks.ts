@@ -3,7 +3,8 @@ const pressedBy = ({ target }: Event): Element | null =>
 
 /**
  * Whoever double-clicks means what lies under the pointer at the first click. The second one must not press a button of
- * what that has opened: "Update now" of a device's page, or "Reset" of a question.
+ * what that has opened: "Update now" of a device's page, or "Reset" of a question. Beside its buttons it would take the
+ * focus away from them.
  */
 export function ignoreStrayClicks(document: Document): void {
   let first: Element | null = null;
@@ -12,7 +13,7 @@ export function ignoreStrayClicks(document: Document): void {
   const onPress = (event: MouseEvent) => {
     const pressed = pressedBy(event);
     if (event.detail <= 1) first = pressed;
-    isStray = event.detail > 1 && !!pressed && pressed !== first;
+    isStray = event.detail > 1 && pressed !== first;
     if (isStray) stop(event);
   };
   // Nothing else tells of a press on a button that is disabled; the next one may find it enabled.

@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, booleanAttribute, effect, inject, input } from '@angular/core';
 import { BusyComponent } from '../busy.component';
+import { FocusHistoryService } from '../dialogs/focus-history.service';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
@@ -35,4 +36,12 @@ export class ButtonComponent {
   readonly danger = input(false, { transform: booleanAttribute });
   /** A spinner takes the place of the text, the width stays. The page disables the button. */
   readonly busy = input(false, { transform: booleanAttribute });
+
+  constructor() {
+    const focusHistory = inject(FocusHistoryService);
+    // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
+    effect((onCleanup) => {
+      if (this.busy()) onCleanup(() => focusHistory.goBack());
+    });
+  }
 }

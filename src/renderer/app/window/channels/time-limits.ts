@@ -42,6 +42,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
   [DeviceManagementEvents.DeviceUploadImage]: 5 * MINUTE,
   [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: 10 * MINUTE,
   [EventsDescriptorDevice.SetDeviceSettings]: MINUTE,
+  [DeviceManagementEvents.RestoreDeviceSettings]: MINUTE,
   [EventsDescriptorDevice.IsBackFromRestart]: 2 * MINUTE,
   [UpdatesEvents.CheckCloudForUpdate]: 2 * MINUTE,
 
