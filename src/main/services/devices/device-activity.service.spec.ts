@@ -42,6 +42,19 @@ it.each([
   }
 });
 
+it('counts a call over the dongle for a headset that is plugged in to be charged meanwhile', async () => {
+  const dongle = await desk.attach('nexo-400');
+  const behind = () => desk.devices.getAttachedDevices().find((device) => device.parentDeviceId === dongle);
+  await until(behind);
+  const { serialNumber } = behind()!;
+  desk.commands.setLineBusy(Number(dongle), true);
+  const cable = await desk.attach('piro-55', { ESN: serialNumber });
+  await until(() => !behind());
+  expect(await desk.activity.isDeviceBusy(cable)).toBe(true);
+  desk.commands.setLineBusy(Number(dongle), false);
+  await expect.poll(() => desk.activity.isDeviceBusy(cable)).toBe(false);
+});
+
 it('is busy while a camera shows video', async () => {
   const id = await desk.attach('vidora-50');
   desk.commands.setStreaming(Number(id), true);

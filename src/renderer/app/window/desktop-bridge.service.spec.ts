@@ -34,4 +34,11 @@ describe('DesktopBridgeService', () => {
 
     await vi.waitFor(() => expect(bridge.sentOn(BrowserWindowEvents.WindowSetFullScreen)).toEqual([[false]]));
   });
+
+  it('opens the page of a double-clicked link once', () => {
+    const bridge = installBridge();
+    const desktop = TestBed.inject(DesktopBridgeService);
+    for (const page of ['rating', 'rating', 'help']) desktop.openExternalLink(page);
+    expect(bridge.sentOn(BrowserWindowEvents.OpenExternalLink)).toEqual([['rating'], ['help']]);
+  });
 });

@@ -7,12 +7,15 @@ import { appBridge } from './channels/app-bridge';
 import { IpcWrapperService } from './channels/ipc-wrapper.service';
 import { LoggingService } from './logging.service';
 
+const DOUBLE_CLICK_MS = 500;
+
 /** What ties this page to the desktop: its faults go to the log, its links to the browser, some keys to the window. */
 @Injectable({ providedIn: 'root' })
 export class DesktopBridgeService {
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly router = inject(Router);
+  private opened = { url: '', at: 0 };
 
   constructor() {
     this.forwardConsoleErrors();
@@ -23,6 +26,10 @@ export class DesktopBridgeService {
   }
 
   openExternalLink(url: string): void {
+    // A double click wants the page once.
+    const isRepeated = url === this.opened.url && Date.now() - this.opened.at < DOUBLE_CLICK_MS;
+    if (isRepeated) return;
+    this.opened = { url, at: Date.now() };
     this.ipc.send(BrowserWindowEvents.OpenExternalLink, url);
   }
 

@@ -40,7 +40,7 @@ const titles: Record<ReportState['step'], string> = {
               ></progress>
               <p>Copying {{ report.logFiles.done }}/{{ report.logFiles.total }} log files</p>
             }
-            @if (report.isCancelling) {
+            @if (isCancelling()) {
               <p>Cancelling...</p>
             }
           }
@@ -66,13 +66,16 @@ const titles: Record<ReportState['step'], string> = {
         }
       </div>
       <ng-container slot="footer">
-        @if (report.step === 'writing') {
-          <button appButton data-closes [disabled]="report.isCancelling" (click)="reports.cancel()">
-            Cancel
-          </button>
-        } @else {
-          <button appButton="primary" data-closes (click)="reports.close()">OK</button>
-        }
+        <!-- One button for all steps: its focus stays. -->
+        <button
+          data-closes
+          [appButton]="report.step === 'writing' ? 'secondary' : 'primary'"
+          [busy]="isCancelling()"
+          [disabled]="isCancelling()"
+          (click)="report.step === 'writing' ? reports.cancel() : reports.close()"
+        >
+          {{ report.step === 'writing' ? 'Cancel' : 'OK' }}
+        </button>
       </ng-container>
     </bootstrap-modal>
   `,
@@ -90,6 +93,9 @@ export class ReportDialogComponent {
   protected readonly reports = inject(DiagnosticsReportService);
   protected readonly state = this.reports.state;
   protected readonly isOpen = computed(() => !['idle', 'asked'].includes(this.state().step));
-
+  protected readonly isCancelling = computed(() => {
+    const report = this.state();
+    return report.step === 'writing' && report.isCancelling;
+  });
   protected readonly title = computed(() => titles[this.state().step]);
 }
