@@ -41,7 +41,7 @@ export class ButtonComponent {
     const focusHistory = inject(FocusHistoryService);
     // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
     effect((onCleanup) => {
-      if (this.busy()) onCleanup(() => focusHistory.goBack());
+      if (this.busy()) onCleanup(() => focusHistory.goBack({ preventScroll: true }));
     });
   }
 }

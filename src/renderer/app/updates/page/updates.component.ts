@@ -64,7 +64,7 @@ export class UpdatesComponent {
   /** The button gives way to the word "Checking", and takes the focus back unless that is needed elsewhere. */
   protected async checkAgain(): Promise<void> {
     await this.check();
-    this.focusHistory.goBack();
+    this.focusHistory.goBack({ preventScroll: true });
   }
 
   private async check(): Promise<void> {
