@@ -97,10 +97,6 @@ export class DevicesService extends DeviceOperations {
     return this.devices.get(deviceId);
   }
 
-  getAttachedDevices(): readonly DeviceAdapter[] {
-    return this.devices.all;
-  }
-
   getAllDevices(): readonly DeviceAdapter[] {
     return this.devices.all;
   }
