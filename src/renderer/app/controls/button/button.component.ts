@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, effect, inject, input } from '@angular/core';
 import { BusyComponent } from '../busy.component';
-import { FocusHistoryService } from '../dialogs/focus-history.service';
+import { FocusHistoryService } from '../focus-history.service';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
