@@ -46,6 +46,6 @@ const isFocusLost = (): boolean =>
   document.activeElement === document.body || !!document.activeElement?.closest('[inert], :disabled');
 
 function takesFocus(element: HTMLElement): boolean {
-  element.focus();
+  element.focus({ preventScroll: true }); // the user may have scrolled on while a button was busy
   return !isFocusLost();
 }
