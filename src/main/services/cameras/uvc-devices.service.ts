@@ -8,6 +8,7 @@ import {
   type FirmwareVersionBundle,
   type MorvaDeviceSetting,
   type SliderData,
+  UNKNOWN_FIRMWARE,
 } from '@shared/models';
 import { type Observable, ReplaySubject } from 'rxjs';
 import { type CameraApiDevice, type CameraPropertyValue } from 'vidoraapi';
@@ -159,7 +160,7 @@ export class UvcDevicesService {
       return { self: version.replace('C', ''), child: '', components: [] };
     } catch (error) {
       this.logging.error(SOURCE, 'fw_getFirmwareVersion', id, 'error occurred', messageOf(error));
-      return { self: '0.0.0', child: '', components: [] };
+      return { self: UNKNOWN_FIRMWARE, child: '', components: [] };
     }
   }
 

@@ -1,10 +1,11 @@
 import { enumDeviceBtnType } from '@shared/models';
 
+import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 
 type Registry = Pick<
   DevicesService,
-  'deviceDetachEvent' | 'getAttachedDevices' | 'getDevice' | 'getDeviceStreamingStatus'
+  'deviceDetachEvent' | 'getAllDevices' | 'getDevice' | 'getDeviceStreamingStatus'
 >;
 
 /** Knows which devices are in a call or show video, so that nothing forces a restart on them. */
@@ -20,18 +21,26 @@ export class DeviceActivityService {
   }
 
   async isDeviceBusy(deviceId: string): Promise<boolean> {
-    if (this.inOneCallWith(deviceId).some((id) => this.inCall.has(id))) return true;
-    const isCamera = this.devices.getDevice(deviceId)?.isVideoSupported;
-    return !!isCamera && this.devices.getDeviceStreamingStatus(deviceId);
+    const device = this.devices.getDevice(deviceId);
+    if (!device) return false;
+    if (this.inOneCallWith(device).some((one) => this.inCall.has(one.deviceId))) return true;
+    return !!device.isVideoSupported && this.devices.getDeviceStreamingStatus(deviceId);
   }
 
-  /** A headset and the dongle or base that it is behind share their calls, and either one tells of them. */
-  private inOneCallWith(deviceId: string): string[] {
-    const behind = this.devices.getAttachedDevices().filter((device) => device.parentDeviceId === deviceId);
-    return [
-      deviceId,
-      this.devices.getDevice(deviceId)?.parentDeviceId ?? deviceId,
-      ...behind.map((device) => device.deviceId),
-    ];
+  /**
+   * A headset and the dongle or base that it is behind share their calls, and either one tells of them. One that is on
+   * the cable to be charged isn't listed behind its dongle, which still has it.
+   */
+  private inOneCallWith(device: DeviceAdapter): DeviceAdapter[] {
+    const { deviceId, parentDeviceId, deviceName } = device;
+    return this.devices
+      .getAllDevices()
+      .filter(
+        (one) =>
+          one === device ||
+          one.deviceId === parentDeviceId ||
+          one.parentDeviceId === deviceId ||
+          one.bt?.connectedBTDeviceName === deviceName,
+      );
   }
 }

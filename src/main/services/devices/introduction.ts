@@ -4,6 +4,7 @@ import {
   enumDeviceFeature,
   enumUSBState,
   type FirmwareVersionBundle,
+  UNKNOWN_FIRMWARE,
 } from '@shared/models';
 
 import { answerOr } from '../../helpers/answer-or';
@@ -26,7 +27,11 @@ const usbStates: Partial<Record<enumUSBState, string>> = {
 
 const mapUsbState = (state: enumUSBState): string => usbStates[state] ?? '';
 
-export const unknownVersion = (): FirmwareVersionBundle => ({ self: '0.0.0', child: '', components: [] });
+export const unknownVersion = (): FirmwareVersionBundle => ({
+  self: UNKNOWN_FIRMWARE,
+  child: '',
+  components: [],
+});
 
 /**
  * The questions that a new device is asked about itself. What it can't answer keeps its default. Most failures stand in

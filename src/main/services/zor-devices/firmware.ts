@@ -7,6 +7,7 @@ import {
   enumAPIReturnCode,
   enumDeviceFeature,
   ReturnCodeType,
+  UNKNOWN_FIRMWARE,
 } from '@shared/models';
 import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
@@ -95,7 +96,7 @@ export function firmwareOperations(
 
     async fw_getFirmwareVersion(id: string): Promise<FirmwareVersionBundle> {
       const target = devices.get(id);
-      const unknown: FirmwareVersionBundle = { self: '0.0.0', child: '', components: [] };
+      const unknown: FirmwareVersionBundle = { self: UNKNOWN_FIRMWARE, child: '', components: [] };
       const versions = await readVersions(target);
       if (!versions) return unknown;
       const tunePack = target.isDongleDevice ? undefined : await getTunePackVersion(target);
