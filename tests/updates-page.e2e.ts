@@ -143,6 +143,8 @@ test('an update that begins elsewhere brings its page to the front', async ({
   await bridge.invoke(UpdatesEvents.UpdateFirmware, update);
   await expect(dialog).toContainText('Updating');
   await expect(mainWindow.locator('h1')).toHaveText('Updates');
+  await program.simulate('updater', 'letGo');
+  await expect(dialog.getByRole('button', { name: 'OK' })).toBeFocused();
 });
 
 test('the keys for updates from a file work unless the organisation forbids these', async ({

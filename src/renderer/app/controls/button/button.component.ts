@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, effect, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  contentChild,
+  effect,
+  inject,
+  input,
+} from '@angular/core';
 import { BusyComponent } from '../busy.component';
 import { FocusHistoryService } from '../focus-history.service';
 
@@ -36,12 +44,15 @@ export class ButtonComponent {
   readonly danger = input(false, { transform: booleanAttribute });
   /** A spinner takes the place of the text, the width stays. The page disables the button. */
   readonly busy = input(false, { transform: booleanAttribute });
+  /** Some buttons tell with a text of their own what is under way. */
+  private readonly busyText = contentChild(BusyComponent);
 
   constructor() {
     const focusHistory = inject(FocusHistoryService);
     // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
     effect((onCleanup) => {
-      if (this.busy()) onCleanup(() => focusHistory.goBack({ preventScroll: true }));
+      if (this.busy() || this.busyText())
+        onCleanup(() => focusHistory.goBack({ preventScroll: true }));
     });
   }
 }
