@@ -51,8 +51,7 @@ export class ButtonComponent {
     const focusHistory = inject(FocusHistoryService);
     // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
     effect((onCleanup) => {
-      if (this.busy() || this.busyText())
-        onCleanup(() => focusHistory.goBack({ preventScroll: true }));
+      if (this.busy() || this.busyText()) onCleanup(() => focusHistory.goBack({ preventScroll: true }));
     });
   }
 }
