@@ -41,7 +41,8 @@ test('a setting is changed with the keyboard alone', async ({ desktop, mainWindo
   await expect(notices).toBeChecked();
 
   await expect(railItem(mainWindow, 'Settings')).toBeFocused();
-  for (let step = 0; step < 6; step++) await desktop.keyboard.press('Tab');
+  const isThere = () => notices.evaluate((element) => element === document.activeElement);
+  for (let step = 0; step < 10 && !(await isThere()); step++) await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Space');
 
   await expect(notices).not.toBeChecked();

@@ -31,7 +31,7 @@ test('a headset is found, paired, disconnected and forgotten', async ({ program,
   await expect(headset).toHaveText(/Morva Piro Buds\s*Connected/);
 
   await press('Disconnect');
-  await expect(card.getByRole('button', { name: 'Connect', exact: true })).toBeVisible();
+  await expect(card.getByRole('button', { name: 'Connect', exact: true })).toBeFocused();
   await press('Edit list');
   const list = dialog('Edit pairing list');
   await list.getByLabel('Morva Piro Buds').check();

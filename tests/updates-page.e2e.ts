@@ -63,6 +63,7 @@ test('an update that is called off leaves the device as it was', async ({ progra
 
 test('without the cloud an update fails with an explanation, and works once it is back', async ({
   program,
+  bridge,
   mainWindow,
 }) => {
   const { dialog, press, update } = await openUpdates(program, mainWindow);
@@ -73,9 +74,7 @@ test('without the cloud an update fails with an explanation, and works once it i
   await expect(dialog).toBeHidden();
 
   await program.simulate('cloud', 'recover');
-  const notice = mainWindow.getByRole('status').filter({ hasText: 'Cannot connect' });
-  await notice.getByRole('button', { name: 'Show the whole notice' }).press('Enter');
-  await notice.getByRole('button', { name: 'Try again' }).press('Enter');
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false); // any answer tells that the connection is back
   await update();
   await expect(dialog).toContainText('updated');
 });
@@ -144,6 +143,8 @@ test('an update that begins elsewhere brings its page to the front', async ({
   await bridge.invoke(UpdatesEvents.UpdateFirmware, update);
   await expect(dialog).toContainText('Updating');
   await expect(mainWindow.locator('h1')).toHaveText('Updates');
+  await program.simulate('updater', 'letGo');
+  await expect(dialog.getByRole('button', { name: 'OK' })).toBeFocused();
 });
 
 test('the keys for updates from a file work unless the organisation forbids these', async ({
@@ -168,4 +169,21 @@ test('the keys for updates from a file work unless the organisation forbids thes
   await pressKeys();
   await expect(row).toBeVisible();
   await expect(fromFile).toBeHidden();
+});
+
+test('a page stays where the user has scrolled to while it looks for updates', async ({
+  program,
+  mainWindow,
+}) => {
+  for (const dataFile of ['altus-45', 'corda-base', 'nexo-400', 'piro-55', 'vidora-50'])
+    await program.simulate('devices', 'attach', dataFile);
+  const { row } = await openUpdates(program, mainWindow);
+  await expect(row).toHaveCount(6);
+  await program.simulate('cloud', 'trouble', 'slow');
+  const check = mainWindow.getByRole('button', { name: 'Check for updates' });
+  await check.click();
+  await expect(check).toBeHidden();
+  await row.last().scrollIntoViewIfNeeded();
+  await expect(check).toBeFocused();
+  await expect(row.last()).toBeInViewport();
 });

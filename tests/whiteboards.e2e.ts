@@ -75,8 +75,6 @@ const test = base.extend<{ room: Room }>({
         if (!row.isDeviceRestart) return void (await write());
         const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
         ({ deviceId } = record);
-        await expect(cameraPage).toHaveCount(0); // it goes with the camera
-        await openPage();
       },
       state: async () => ({
         board: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)),

@@ -29,7 +29,7 @@ it.each([
   ['DECT', 'nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } }],
 ])('counts a call over %s for the headset and for what it is behind', async (_way, name, changes) => {
   const dongle = await desk.attach(name, changes);
-  const behind = () => desk.devices.getAttachedDevices().find((device) => device.parentDeviceId === dongle);
+  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
   await until(behind);
   const headset = behind()!.deviceId;
   const other = await desk.attach('altus-75');
@@ -44,7 +44,7 @@ it.each([
 
 it('counts a call over the dongle for a headset that is plugged in to be charged meanwhile', async () => {
   const dongle = await desk.attach('nexo-400');
-  const behind = () => desk.devices.getAttachedDevices().find((device) => device.parentDeviceId === dongle);
+  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
   await until(behind);
   const { serialNumber } = behind()!;
   desk.commands.setLineBusy(Number(dongle), true);

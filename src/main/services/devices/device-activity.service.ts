@@ -5,7 +5,7 @@ import { type DevicesService } from './devices.service';
 
 type Registry = Pick<
   DevicesService,
-  'deviceDetachEvent' | 'getAttachedDevices' | 'getDevice' | 'getDeviceStreamingStatus'
+  'deviceDetachEvent' | 'getAllDevices' | 'getDevice' | 'getDeviceStreamingStatus'
 >;
 
 /** Knows which devices are in a call or show video, so that nothing forces a restart on them. */
@@ -34,7 +34,7 @@ export class DeviceActivityService {
   private inOneCallWith(device: DeviceAdapter): DeviceAdapter[] {
     const { deviceId, parentDeviceId, deviceName } = device;
     return this.devices
-      .getAttachedDevices()
+      .getAllDevices()
       .filter(
         (one) =>
           one === device ||

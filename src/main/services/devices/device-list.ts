@@ -35,10 +35,6 @@ export class DeviceList {
     if (this.byId.delete(id)) this.devices = this.devices.filter((device) => device.deviceId !== id);
   }
 
-  findZorDeviceByEsn(esn: string): DeviceAdapter | undefined {
-    return this.devices.find((device) => device.isZorDevice && device.serialNumber === esn);
-  }
-
   typeOf(id: string): enumDeviceType {
     const device = this.get(id);
     if (!device) return enumDeviceType.Unknown;

@@ -97,10 +97,6 @@ export class DevicesService extends DeviceOperations {
     return this.devices.get(deviceId);
   }
 
-  getAttachedDevices(): readonly DeviceAdapter[] {
-    return this.devices.all;
-  }
-
   getAllDevices(): readonly DeviceAdapter[] {
     return this.devices.all;
   }
@@ -113,10 +109,6 @@ export class DevicesService extends DeviceOperations {
   /** Settles when a restart of the device is over, with whether it is back. */
   isBackFromRestart(deviceId: string): Promise<boolean> {
     return this.restarts.isBack(deviceId);
-  }
-
-  getDeviceByEsn(esn: string): DeviceAdapter | undefined {
-    return this.devices.findZorDeviceByEsn(esn);
   }
 
   /** The device object of the device SDK. */

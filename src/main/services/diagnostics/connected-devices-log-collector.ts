@@ -14,7 +14,7 @@ const QUESTION_MS = 10_000;
 
 type Registry = Pick<
   DevicesService,
-  | 'getAttachedDevices'
+  | 'getAllDevices'
   | 'getDevicePanicCodes'
   | 'getDeviceSerialNumber'
   | 'getDeviceSettings'
@@ -36,7 +36,7 @@ export class ConnectedDevicesLogCollector implements Collector {
   }
 
   private async buildDeviceData(): Promise<string> {
-    const devices = [...this.devices.getAttachedDevices()];
+    const devices = [...this.devices.getAllDevices()];
     const lines = [
       `Date Created:${new Date(this.clock.now()).toUTCString()}`,
       `KVU Version: ${app.getVersion()}`,

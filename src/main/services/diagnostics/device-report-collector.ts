@@ -16,14 +16,14 @@ export class DeviceReportCollector implements Collector {
   constructor(
     private readonly devices: Pick<
       DevicesService,
-      'getAttachedDevices' | 'triggerDeviceDiagnostics' | 'getDeviceSystemLogs'
+      'getAllDevices' | 'triggerDeviceDiagnostics' | 'getDeviceSystemLogs'
     >,
     private readonly paths: Pick<DiagnosticsFolders, 'appDataFolder' | 'deviceSystemLogOutputFileName'>,
     private readonly clock: Clock,
   ) {}
 
   async appendToArchive(archive: DiagnosticsArchive): Promise<void> {
-    for (const [index, device] of [...this.devices.getAttachedDevices()].entries()) {
+    for (const [index, device] of [...this.devices.getAllDevices()].entries()) {
       if (archive.isOver) return;
       // Most devices have no such log, and say so by refusing.
       await this.append(archive, device, index).catch(() => undefined);

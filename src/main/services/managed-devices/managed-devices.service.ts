@@ -48,7 +48,7 @@ interface PackageConfiguration {
 type Registry = Pick<
   DevicesService,
   | 'deviceAttachEvent'
-  | 'getAttachedDevices'
+  | 'getAllDevices'
   | 'fw_getFirmwareVersion'
   | 'getDeviceSettingDetails'
   | 'setDeviceSettings'
@@ -99,7 +99,7 @@ export class ManagedDevices {
   }
 
   async checkAllDevicesForManagedSettings(): Promise<void> {
-    for (const device of this.devices.getAttachedDevices()) await this.checkDeviceOnAttach(device);
+    for (const device of this.devices.getAllDevices()) await this.checkDeviceOnAttach(device);
   }
 
   async checkDeviceForManagedSettings(device: DeviceAdapter): Promise<void> {

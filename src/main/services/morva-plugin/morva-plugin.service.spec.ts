@@ -10,6 +10,7 @@ import {
   startDeviceServices,
   until,
 } from '../../../../tests/support/device-services';
+import { wait } from '../../helpers/time';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -93,6 +94,17 @@ it.each([
 
   services.commands.detach(Number(left[0]));
   await until(() => services.devices.getAllDevices().length === 0);
+});
+
+it('lists a headset once when its cable has a loose contact', async () => {
+  const [, cable] = [
+    await services.attach('altus-75', { ESN: 'S1' }),
+    await services.attach('altus-75', { ESN: 'S1' }),
+  ];
+  services.commands.detach(Number(cable));
+  const again = await services.attach('altus-75', { ESN: 'S1' });
+  await wait(300); // the dongle would be there by then
+  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([again]);
 });
 
 it('replaces a device whose number another one takes over', async () => {

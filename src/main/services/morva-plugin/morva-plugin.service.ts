@@ -23,7 +23,7 @@ const CONFIGURATION_WAIT_MS = 30_000;
 
 type Registry = Pick<
   DevicesService,
-  'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getDeviceByEsn' | 'getAllDevices' | 'enableDevLog'
+  'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getAllDevices' | 'enableDevLog'
 >;
 
 /**
@@ -174,8 +174,8 @@ export class MorvaPluginService {
   /** A device that was plugged into another port can attach there before it is gone here. */
   private replaceOlderEntry(device: DeviceType): void {
     if (device.isInFirmwareUpdateMode || !device.ESN?.trim()) return;
-    const older = this.devices.getDeviceByEsn(device.ESN);
-    if (older) this.dismiss(older.deviceId);
+    const older = this.openVisits().find((visit) => visit.device.ESN === device.ESN);
+    if (older) this.dismiss(idOf(older.device));
   }
 
   /** A headset that was on the cable to be charged is still connected to its dongle. */

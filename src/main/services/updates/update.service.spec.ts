@@ -326,7 +326,7 @@ it('finds a headset outdated only while its base has it', async () => {
 
 it('says nothing of a device before that has told its version', async () => {
   updates.commands.stallNext(updates.commands.attach('altus-75'), 'getFirmwareVersionBundleAsync');
-  await vi.waitFor(() => expect(updates.devices.getAttachedDevices()).toHaveLength(1));
+  await vi.waitFor(() => expect(updates.devices.getAllDevices()).toHaveLength(1));
   await updates.service.checkCloudForUpdate();
   expect([updates.list(), updates.count()]).toEqual([[], 0]);
 });

@@ -56,7 +56,7 @@ export interface UpdateNeeds {
     | 'deviceAttachEvent'
     | 'deviceDetachEvent'
     | 'getDevice'
-    | 'getAttachedDevices'
+    | 'getAllDevices'
     | 'getBatteryStatus'
     | 'getExtendedBatteryStatus'
     | 'getFilteredDeviceSettings'
@@ -145,7 +145,7 @@ export class UpdateService {
   async checkCloudForUpdate(noticeOfApplication = true, noticeOfFirmware = false): Promise<void> {
     await this.quietly('refreshConfiguration', this.refreshConfiguration());
     if (noticeOfFirmware) this.records.forgetTold();
-    const devices = this.around.devices.getAttachedDevices();
+    const devices = this.around.devices.getAllDevices();
     await Promise.all([
       this.quietly('checkAppForUpdate', this.checkAppForUpdate(noticeOfApplication)),
       ...devices.map((device) => this.quietly('checkFirmware', this.checkFirmware(device))),
@@ -262,7 +262,7 @@ export class UpdateService {
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
     packageConfiguration.configurationApplied$.subscribe(() => {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
-      for (const device of devices.getAttachedDevices()) void this.lookUp(device);
+      for (const device of devices.getAllDevices()) void this.lookUp(device);
     });
     http.onlineStatus.pipe(pairwise()).subscribe(([wasOnline, isOnline]) => {
       if (!wasOnline && isOnline) void this.makeUpForLookUps();
@@ -287,7 +287,7 @@ export class UpdateService {
 
   /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
   private async makeUpForLookUps(): Promise<void> {
-    for (const device of this.around.devices.getAttachedDevices())
+    for (const device of this.around.devices.getAllDevices())
       if (!this.records.isLookedUp(device.deviceId)) void this.lookUp(device);
     if (this.application.isLookedUp) return;
     await this.quietly('checkAppForUpdate', this.checkAppForUpdate());

@@ -1,6 +1,14 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, effect, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  contentChild,
+  effect,
+  inject,
+  input,
+} from '@angular/core';
 import { BusyComponent } from '../busy.component';
-import { FocusHistoryService } from '../dialogs/focus-history.service';
+import { FocusHistoryService } from '../focus-history.service';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
@@ -36,12 +44,14 @@ export class ButtonComponent {
   readonly danger = input(false, { transform: booleanAttribute });
   /** A spinner takes the place of the text, the width stays. The page disables the button. */
   readonly busy = input(false, { transform: booleanAttribute });
+  /** Some buttons tell with a text of their own what is under way. */
+  private readonly busyText = contentChild(BusyComponent);
 
   constructor() {
     const focusHistory = inject(FocusHistoryService);
     // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
     effect((onCleanup) => {
-      if (this.busy()) onCleanup(() => focusHistory.goBack());
+      if (this.busy() || this.busyText()) onCleanup(() => focusHistory.goBack({ preventScroll: true }));
     });
   }
 }

@@ -64,10 +64,10 @@ export class FirmwareUpdateContainerComponent {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.flow.leave());
-    // The button that had the focus may have gone with what the dialog showed before.
+    // The button that had the focus may have gone with what the dialog showed before, or there was none.
     afterRenderEffect(() => {
       const last = this.buttons().at(-1)?.nativeElement;
-      if (document.activeElement === document.body) last?.focus();
+      if (document.activeElement?.matches('body, [role=dialog]')) last?.focus();
     });
   }
 }

@@ -1,6 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AppGeneralEvents, CameraGuardEvents, DialogEvents, EventsDescriptor } from '@shared/events';
+import {
+  AppGeneralEvents,
+  CameraGuardEvents,
+  DialogEvents,
+  EventsDescriptor,
+  VideoStreamingEvents,
+} from '@shared/events';
+import { enumStreamType } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
 import { IpcWrapperService } from './ipc-wrapper.service';
 
@@ -45,6 +52,7 @@ describe('IpcWrapperService', () => {
       AppGeneralEvents.GetSdkVersion,
       CameraGuardEvents.PutCameraBack,
       DialogEvents.ShowSaveDialog,
+      VideoStreamingEvents.RequestDeviceStream, // macOS may ask first whether the program may use the camera
     ];
     installBridge(Object.fromEntries(silent.map((channel) => [channel, nobody])));
     const ipc = TestBed.inject(IpcWrapperService);
@@ -53,6 +61,7 @@ describe('IpcWrapperService', () => {
       ipc.ask(AppGeneralEvents.GetSdkVersion),
       ipc.invoke(CameraGuardEvents.PutCameraBack, '1'),
       ipc.invoke(DialogEvents.ShowSaveDialog, {}),
+      ipc.invoke(VideoStreamingEvents.RequestDeviceStream, '1', enumStreamType.Main, 'preview'),
     ])
       void answer.catch(({ message }: Error) => failures.push(message));
 

@@ -11,6 +11,7 @@ import {
   RoomBoundaryEvents,
   Scenara,
   UpdatesEvents,
+  VideoStreamingEvents,
 } from '@shared/events';
 
 const SECOND = 1000;
@@ -29,6 +30,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
   [DiagnosticsEvents.CreateDiagnosticsReport]: Infinity,
   [RoomBoundaryEvents.ExportRoomBoundaryTemplates]: Infinity,
   [RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile]: Infinity,
+  [VideoStreamingEvents.RequestDeviceStream]: Infinity, // on macOS: may the program use the camera?
 
   // The page says how it goes, or that it takes long.
   [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: Infinity,
