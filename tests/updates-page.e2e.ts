@@ -170,3 +170,20 @@ test('the keys for updates from a file work unless the organisation forbids thes
   await expect(row).toBeVisible();
   await expect(fromFile).toBeHidden();
 });
+
+test('a page stays where the user has scrolled to while it looks for updates', async ({
+  program,
+  mainWindow,
+}) => {
+  for (const dataFile of ['altus-45', 'corda-base', 'nexo-400', 'piro-55', 'vidora-50'])
+    await program.simulate('devices', 'attach', dataFile);
+  const { row } = await openUpdates(program, mainWindow);
+  await expect(row).toHaveCount(6);
+  await program.simulate('cloud', 'trouble', 'slow');
+  const check = mainWindow.getByRole('button', { name: 'Check for updates' });
+  await check.click();
+  await expect(check).toBeHidden();
+  await row.last().scrollIntoViewIfNeeded();
+  await expect(check).toBeFocused();
+  await expect(row.last()).toBeInViewport();
+});

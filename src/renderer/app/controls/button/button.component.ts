@@ -8,7 +8,7 @@ import {
   input,
 } from '@angular/core';
 import { BusyComponent } from '../busy.component';
-import { FocusHistoryService } from '../dialogs/focus-history.service';
+import { FocusHistoryService } from '../focus-history.service';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
@@ -51,7 +51,7 @@ export class ButtonComponent {
     const focusHistory = inject(FocusHistoryService);
     // A disabled button loses the focus. It takes it back unless its work has led elsewhere.
     effect((onCleanup) => {
-      if (this.busy() || this.busyText()) onCleanup(() => focusHistory.goBack());
+      if (this.busy() || this.busyText()) onCleanup(() => focusHistory.goBack({ preventScroll: true }));
     });
   }
 }

@@ -20,7 +20,7 @@ import {
 } from '@angular/core';
 import { ButtonComponent } from '../button/button.component';
 import { IconComponent } from '../icon/icon.component';
-import { FocusHistoryService } from './focus-history.service';
+import { FocusHistoryService } from '../focus-history.service';
 import { OpenDialogsService } from './open-dialogs.service';
 
 let dialogCount = 0;

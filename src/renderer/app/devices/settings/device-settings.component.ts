@@ -21,7 +21,7 @@ import {
 } from '@shared/models';
 import { filter } from 'rxjs';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
+import { FocusHistoryService } from '../../controls/focus-history.service';
 import { type Question, QuestionsService } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TabItemComponent } from '../../controls/tabs/tab-item.component';

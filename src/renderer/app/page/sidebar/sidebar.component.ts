@@ -18,7 +18,7 @@ import {
   RouterLink,
   RouterLinkActive,
 } from '@angular/router';
-import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
+import { FocusHistoryService } from '../../controls/focus-history.service';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { type IconName } from '../../controls/icon/icons';
 import { UpdatesService } from '../../updates/updates.service';

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DevicesStoreService } from '../../devices/devices-store.service';
-import { FocusHistoryService } from '../../controls/dialogs/focus-history.service';
+import { FocusHistoryService } from '../../controls/focus-history.service';
 import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
@@ -66,7 +66,7 @@ export class UpdatesComponent {
   /** The button gives way to the word "Checking", and takes the focus back unless that is needed elsewhere. */
   protected async checkAgain(): Promise<void> {
     await this.check();
-    this.focusHistory.goBack();
+    this.focusHistory.goBack({ preventScroll: true });
   }
 
   private async check(): Promise<void> {

@@ -17,17 +17,17 @@ export class FocusHistoryService {
 
   /**
    * Call it when a dialog or a page goes, or a button is disabled that has just been pressed. Where the latest element
-   * can't be used either, it is the turn of the one before.
+   * can't be used either, it is the turn of the one before. Say `preventScroll` where the user may have scrolled on.
    */
-  goBack(): void {
+  goBack(options?: FocusOptions): void {
     // Until then the page behind a dialog is inert, and nothing in it takes the focus.
-    afterNextRender(() => this.focusLatest(), { injector: this.injector });
+    afterNextRender(() => this.focusLatest(options), { injector: this.injector });
   }
 
-  private focusLatest(): void {
+  private focusLatest(options?: FocusOptions): void {
     if (!isFocusLost()) return;
     this.isGoingBack = true;
-    this.visited.flatMap(stillThere).some(takesFocus);
+    this.visited.flatMap(stillThere).some((element) => takesFocus(element, options));
     this.isGoingBack = false;
   }
 }
@@ -45,7 +45,7 @@ function stillThere(element: HTMLElement): HTMLElement[] {
 const isFocusLost = (): boolean =>
   document.activeElement === document.body || !!document.activeElement?.closest('[inert], :disabled');
 
-function takesFocus(element: HTMLElement): boolean {
-  element.focus({ preventScroll: true }); // the user may have scrolled on while a button was busy
+function takesFocus(element: HTMLElement, options?: FocusOptions): boolean {
+  element.focus(options);
   return !isFocusLost();
 }
