@@ -67,6 +67,22 @@ describe('attach and detach', () => {
     expect(desk.devices.getAllDevices()).toHaveLength(1);
   });
 
+  it.each(['isFeatureSupportedAsync', 'getImageThumbnailPathAsync', 'getExtendedBatteryStatusAsync'])(
+    'shows a device that never answers %s',
+    async (call) => {
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+      try {
+        desk.commands.stallNext(desk.commands.attach('altus-65'), call);
+        await until(() => {
+          vi.advanceTimersByTime(100);
+          return desk.pushed('device-attached').length;
+        });
+      } finally {
+        vi.useRealTimers();
+      }
+    },
+  );
+
   it('tells everyone of a detach before the call returns, even of an id that it does not know', () => {
     const gone: string[] = [];
     desk.devices.deviceDetachEvent.subscribe((id) => gone.push(id));

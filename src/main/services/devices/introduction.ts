@@ -7,9 +7,9 @@ import {
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
 
-import { answerOr } from '../../helpers/answer-or';
 import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/time';
+import { askDevice } from './ask-device';
 import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
@@ -73,7 +73,7 @@ export class Introduction {
 
   async prepareVidora50(device: DeviceAdapter, source: DeviceType): Promise<void> {
     if (this.around.platform.isMacOS()) await this.showWhiteboardInMainView(source);
-    device.isRemoteMorvaPlusManagementEnabled = await answerOr(
+    device.isRemoteMorvaPlusManagementEnabled = await askDevice(
       false,
       () => source.isRemoteMorvaPlusManagementEnabledAsync(),
       this.log('attach - isRemoteMorvaPlusManagementEnabled'),
@@ -81,7 +81,7 @@ export class Introduction {
   }
 
   async askForFirmware(device: DeviceAdapter): Promise<void> {
-    device.firmwareVersion = await answerOr(
+    device.firmwareVersion = await askDevice(
       unknownVersion(),
       () => this.registry.fw_getFirmwareVersion(device.deviceId),
       this.log('fw_getFirmwareVersion'),
@@ -89,23 +89,25 @@ export class Introduction {
   }
 
   async askForName(device: DeviceAdapter): Promise<void> {
-    device.customName = await answerOr('', () => this.around.zorDevices.getDeviceCustomName(device.deviceId));
+    device.customName = await askDevice('', () =>
+      this.around.zorDevices.getDeviceCustomName(device.deviceId),
+    );
     if (device.isDeviceBluetoothNative || device.isDeviceBluetoothNativeLowEnergy) {
       await this.askForBluetoothName(device);
     }
   }
 
   async askForReset(device: DeviceAdapter): Promise<void> {
-    device.isResetSupported = await answerOr(undefined, () =>
+    device.isResetSupported = await askDevice(undefined, () =>
       this.registry.isFactoryResetSupported(device.deviceId),
     );
-    device.isSettingProtectionEnabled = await answerOr(false, () =>
+    device.isSettingProtectionEnabled = await askDevice(false, () =>
       this.registry.isSettingProtectionEnabled(device.deviceId),
     );
   }
 
   async askForDect(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    device.isDectDongleDevice = await this.around.zorDevices.isDectDongle(source);
+    device.isDectDongleDevice = await askDevice(false, () => this.around.zorDevices.isDectDongle(source));
     if (device.connectionType !== 'DECT') return;
     const updatesOverTheAir = await this.supports(device, enumDeviceFeature.DECTOTAFWUSupported);
     device.showOverTheAirUpdateNotSupported = !updatesOverTheAir;
@@ -113,30 +115,33 @@ export class Introduction {
 
   async askForSoundAndSpeed(device: DeviceAdapter): Promise<void> {
     const { deviceId } = device;
-    device.isMusicEqualizerSupported = await answerOr(false, () =>
+    device.isMusicEqualizerSupported = await askDevice(false, () =>
       this.registry.isMusicEqualizerSupported(deviceId),
     );
-    device.usbState = await answerOr('', async () =>
+    device.usbState = await askDevice('', async () =>
       mapUsbState(await this.registry.getUSBStateAsync(deviceId)),
     );
   }
 
   async askForNetwork(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    const hasNetwork = await answerOr(
+    const hasNetwork = await askDevice(
       false,
       () => source.isFeatureSupportedAsync(enumDeviceFeature.Ethernet),
       this.log('attach - Ethernet'),
     );
-    if (hasNetwork) device.networkInterfaces = await this.registry.getNetworkInterfaces(device);
+    if (hasNetwork)
+      device.networkInterfaces = await askDevice(undefined, () => this.registry.getNetworkInterfaces(device));
   }
 
   async askForBatteryUnits(device: DeviceAdapter): Promise<void> {
-    device.extendedBatteryStatus = await this.registry.getExtendedBatteryStatus(device.deviceId);
+    device.extendedBatteryStatus = await askDevice(null, () =>
+      this.registry.getExtendedBatteryStatus(device.deviceId),
+    );
   }
 
   /** Having none is no failure, though it looks like one. */
   askForBattery({ deviceId }: DeviceAdapter) {
-    return answerOr(null, () => this.registry.getBatteryStatus(deviceId));
+    return askDevice(null, () => this.registry.getBatteryStatus(deviceId));
   }
 
   private async showWhiteboardInMainView(source: DeviceType): Promise<void> {
@@ -154,7 +159,7 @@ export class Introduction {
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */
   private async askForBluetoothName(device: DeviceAdapter): Promise<void> {
-    const settings = await answerOr([], () => this.registry.getDeviceSettings(device.deviceId));
+    const settings = await askDevice([], () => this.registry.getDeviceSettings(device.deviceId));
     const name = settings.find(({ guid }) => guid === deviceSettingGuids.AUDIO_NAME)?.currValue;
     if (!name) return;
     device.customName = device.deviceName;
@@ -162,7 +167,7 @@ export class Introduction {
   }
 
   private supports({ deviceId }: DeviceAdapter, feature: enumDeviceFeature): Promise<boolean> {
-    return answerOr(false, async () =>
+    return askDevice(false, async () =>
       Boolean(await this.around.zorDevices.isFeatureSupported(deviceId, feature)),
     );
   }

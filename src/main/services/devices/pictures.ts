@@ -1,6 +1,6 @@
-import { answerOr } from '../../helpers/answer-or';
 import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/time';
+import { askDevice } from './ask-device';
 import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Log } from './neighbours';
@@ -22,7 +22,7 @@ export class DevicePictures {
     if ((await inTime(PICTURE_MS, this.loadLarge(device, firmwareVersion), false)) || device.isNonZorDevice) {
       return;
     }
-    const own = await answerOr(undefined, () => this.registry.getImagePath(device.deviceId));
+    const own = await askDevice(undefined, () => this.registry.getImagePath(device.deviceId));
     if (!device.isImageOptimized) device.deviceImageUrl = own;
   }
 
@@ -48,7 +48,7 @@ export class DevicePictures {
   }
 
   async loadThumbnail(device: DeviceAdapter): Promise<void> {
-    device.deviceImageThumbnailUrl = await answerOr(undefined, () =>
+    device.deviceImageThumbnailUrl = await askDevice(undefined, () =>
       this.registry.getImageThumbnailPath(device.deviceId),
     );
   }
