@@ -53,7 +53,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
 
   // The page goes on without the answer, and the user is waiting.
   [CameraGuardEvents.PutCameraBack]: 5 * SECOND,
-  [DeviceManagementEvents.SetDeviceWizardMode]: 5 * SECOND,
+  [DeviceManagementEvents.SetDeviceWizardMode]: 15 * SECOND,
   [EventsDescriptorDevice.CheckIfIsDectHeadset]: 5 * SECOND,
   [Scenara.GetScenaraMode]: 5 * SECOND,
   [Scenara.GetPanoForSingleStreamEnabled]: 5 * SECOND,
