@@ -1,6 +1,6 @@
 // Measures speed and memory. Each figure is a ratio, or a difference, between two things measured in turn in this run:
 // machines differ and are noisy, and what matters is what the program adds to the bare minimum.
-import { _electron, chromium } from 'playwright-core';
+import { _electron, chromium } from '@playwright/test';
 import { build } from 'esbuild';
 import { spawn, spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

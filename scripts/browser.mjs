@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { chromium } from '@playwright/test';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
@@ -19,7 +19,7 @@ export function installBrowser() {
     spawnSync(command, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
   const debianRoot = process.getuid?.() === 0 && isDebian();
   if (debianRoot && run('apt-get', ['update']) && run('apt-get', ['install', '-y', 'chromium'])) return;
-  run(process.execPath, ['node_modules/playwright-core/cli.js', 'install', 'chromium']);
+  run(process.execPath, ['node_modules/@playwright/test/cli.js', 'install', 'chromium']);
 }
 
 const isDebian = () =>

@@ -1,7 +1,7 @@
 // Renders pictures from their drawings, for those who take no SVG: tray, notices, the device SDK and the pages' icons.
 import { readdirSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { chromium } from 'playwright-core';
+import { chromium } from '@playwright/test';
 import { findBrowser } from './browser.mjs';
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));

@@ -56,10 +56,12 @@ test('who goes back by keyboard is where they left', async ({ desktop, mainWindo
     await desktop.keyboard.press('Enter');
   };
   await press('Help');
+  await press('No Sound/Mic on Morva Device?'); // a long answer above
   await press('Terms and conditions');
   await press('Privacy Policy');
   await press('Back');
   await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeFocused();
+  await expect(mainWindow.getByRole('button', { name: 'Privacy Policy' })).toBeInViewport();
 
   await press('Device');
   await press('Open Morva Altus 75');

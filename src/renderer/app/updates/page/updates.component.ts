@@ -43,7 +43,9 @@ export class UpdatesComponent {
   private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
   private readonly attached = inject(DevicesStoreService).devices;
   protected readonly message = computed(() => {
-    const isAnyOnItsWay = this.attached().some(({ isRestarting }) => isRestarting);
+    // A device also restarts while it is updated.
+    const isAnyOnItsWay =
+      this.updates.isUpdateRunning() || this.attached().some(({ isRestarting }) => isRestarting);
     if (this.updates.rows().length === 0 && isAnyOnItsWay) return 'Your device is restarting';
     return getDevicesCountMessage(this.updatesCount(), this.updates.rows().length);
   });
