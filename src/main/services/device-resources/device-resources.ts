@@ -10,7 +10,7 @@ import { type InitialFileSetupService } from './initial-file-setup.service';
 
 const SOURCE = 'device-plugin';
 
-/** How long an attach waits for the cloud, in milliseconds. A device works with the resources that it has. */
+/** How long an attach waits for versions and for the cloud, in milliseconds. A device works with the resources that it has. */
 const VERSION_LIMIT = 2_000;
 const DOWNLOAD_LIMIT = 30_000;
 
@@ -65,11 +65,10 @@ export class DeviceResources {
       firmwareVersion,
     );
     try {
-      const [installed, isAnswered] = await Promise.all([
-        device.getLocalManifestVersionAsync(),
-        within(VERSION_LIMIT, newest),
-      ]);
-      return isAnswered && String(installed) !== String(await newest);
+      const versions = Promise.all([device.getLocalManifestVersionAsync(), newest]);
+      if (!(await within(VERSION_LIMIT, versions))) return false;
+      const [installed, offered] = await versions;
+      return String(installed) !== String(offered);
     } catch (error) {
       if (messageOf(error) === 'No configuration URL available') return false;
       this.logging.error(SOURCE, 'attach', 'getting manifest version failed', error);

@@ -219,12 +219,15 @@ describe('resources from the cloud', () => {
     await rm(folder, { recursive: true });
   });
 
-  it('are not waited for when the cloud is silent', async () => {
-    const assets = cloud(() => new Promise(() => {}));
+  it.each([
+    ['the cloud', () => new Promise(() => {}), ''],
+    ['the device SDK', async () => 'another', 'getLocalManifestVersionAsync'],
+  ])('are not waited for when %s is silent', async (_who, version, silentCall) => {
+    const assets = cloud(version);
     await start(assets);
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     try {
-      services.commands.attach('altus-75');
+      services.commands.stallNext(services.commands.attach('altus-75'), silentCall);
       await vi.advanceTimersByTimeAsync(6_000);
       await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(1));
     } finally {
