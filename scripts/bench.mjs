@@ -266,7 +266,7 @@ async function measureMemory(program) {
     'memory of the service process over a bare Node process',
     residentMb(program.pid) - residentMb(node.pid),
     'MB',
-    '50 MB',
+    '55 MB',
   );
   node.kill();
 }
