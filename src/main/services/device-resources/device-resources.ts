@@ -10,9 +10,10 @@ import { type InitialFileSetupService } from './initial-file-setup.service';
 
 const SOURCE = 'device-plugin';
 
-/** How long an attach waits for versions and for the cloud, in milliseconds. A device works with the resources that it has. */
+/** How long an attach waits for versions, for the cloud and for the SDK, in milliseconds. A device works with the resources that it has. */
 const VERSION_LIMIT = 2_000;
 const DOWNLOAD_LIMIT = 30_000;
+const READING_LIMIT = 10_000;
 
 /** The SDK reads an archive a little longer than it says. */
 const ARCHIVE_LIFE = 10_000;
@@ -109,7 +110,8 @@ export class DeviceResources {
   /** Waited for, since the SDK reads the device's description anew meanwhile. */
   private async give(device: DeviceType, { path, remove }: WorkFile): Promise<void> {
     try {
-      await device.preloadAttachedDeviceInfoAsync(path);
+      const reading = device.preloadAttachedDeviceInfoAsync(path);
+      if (!(await within(READING_LIMIT, reading))) throw new Error('The SDK took too long to read it');
     } finally {
       setTimeout(() => void remove(), ARCHIVE_LIFE).unref();
     }

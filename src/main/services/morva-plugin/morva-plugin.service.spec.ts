@@ -235,6 +235,18 @@ describe('resources from the cloud', () => {
     }
     expect(assets.downloadDeviceResourceZip).not.toHaveBeenCalled();
   });
+
+  it('are given up when the device SDK never ends reading them', async () => {
+    await start(cloud(async () => 'another', 'resources.zip'));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      services.commands.stallNext(services.commands.attach('altus-75'), 'preloadAttachedDeviceInfoAsync');
+      await vi.advanceTimersByTimeAsync(40_000);
+      await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(1), 5_000);
+    } finally {
+      vi.useRealTimers();
+    }
+  });
 });
 
 it('says that a device keeps no log of events, without calling it an error', async () => {
