@@ -81,7 +81,7 @@ test('the wizard belongs to its camera, and goes with it', async ({
   mainWindow,
   bridge,
 }) => {
-  const { id, dialog, answer: press } = await openDevice('vidora-50');
+  const { dialog, answer: press } = await openDevice('vidora-50');
   await expect(mainWindow.locator('app-onboarding')).toBeAttached();
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
   await pressShortcut(program);
@@ -90,9 +90,12 @@ test('the wizard belongs to its camera, and goes with it', async ({
   await press('Are you sure you want to close the setup wizard?', 'Back');
 
   // A click on another camera's tile in the tray turns the page to that camera.
-  await program.simulate('devices', 'attach', 'vidora-50-unboxed');
-  const cameras = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
-  const other = cameras.find(({ deviceId }) => deviceId !== String(id))!.deviceId;
+  const other = String(await program.simulate('devices', 'attach', 'vidora-50-unboxed'));
+  const cameras = async () => {
+    const attached = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+    return attached.map(({ deviceId }) => deviceId);
+  };
+  await expect.poll(cameras).toContain(other);
   await mainWindow.getByRole('textbox', { name: 'Name' }).fill('Half a na');
   await bridge.send(TrayDashboardEvents.TrayDeviceClicked, other);
   await press('Your changes will not be saved', 'OK');
