@@ -15,7 +15,6 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       font-size: var(--text-sm);
       line-height: 1.4;
       white-space: pre-line;
-      pointer-events: none;
       animation: appear var(--quick) var(--ease);
     }
 

@@ -92,6 +92,8 @@ export class TooltipDirective {
     });
     const tooltip = this.overlayRef.attach(new ComponentPortal(TooltipComponent));
     tooltip.setInput('text', text);
+    // Until it has found its place it may lie on the element, and would take a quick press from it.
+    this.overlayRef.overlayElement.style.pointerEvents = 'none';
     this.overlayRef.detachments().subscribe(() => this.hide());
   }
 
