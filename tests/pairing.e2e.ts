@@ -79,11 +79,13 @@ test('whoever has no device is told how to connect one, by keyboard alone', asyn
 });
 
 test('a DECT headset is paired by cable', async ({ program, mainWindow }) => {
-  const { card, press, dialog } = await openPairing(program, mainWindow, 'nexo-dect', 'altus-75', 'corda-75');
+  const dataFiles = ['nexo-dect', 'altus-75', 'corda-75'];
+  const { ids, card, press, dialog } = await openPairing(program, mainWindow, ...dataFiles);
   await expect(card).toContainText('No device is paired');
   await press('Pair: Cabled pairing');
   const cabled = dialog('Cabled pairing');
   await expect(cabled.getByRole('button', { name: 'Pair' })).toHaveCount(1);
+  await program.simulate('devices', 'delayNext', ids[2], 'triggerDECTPairingSecureAsync', 3000);
   await cabled.getByRole('button', { name: 'Pair' }).click();
   await expect(cabled.getByRole('button', { name: 'Cancel' })).toBeDisabled();
   const completed = dialog('Pairing completed');

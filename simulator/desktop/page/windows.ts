@@ -150,7 +150,9 @@ export class WindowFrames {
   private release(shown: Shown): void {
     const { held } = shown;
     shown.held = undefined;
-    if (held) this.act(shown, 'placeWindow', held);
+    if (!held) return;
+    shown.view = { ...shown.view, bounds: held }; // the next move may begin before the answer
+    this.act(shown, 'placeWindow', held);
   }
 
   private act({ view }: Shown, command: string, ...args: unknown[]): void {
