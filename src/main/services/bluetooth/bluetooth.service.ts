@@ -11,7 +11,7 @@ import {
 import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
 
 import { messageOf } from '../../helpers/failures';
-import { wait, within } from '../../helpers/time';
+import { inTimeOrFail, wait } from '../../helpers/time';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
@@ -430,9 +430,8 @@ export class BluetoothService {
   }
 }
 
-async function answered(answer: Promise<unknown>, patience = ANSWER_MS): Promise<void> {
-  if (!(await within(patience, answer))) throw new Error('The dongle did not answer');
-}
+const answered = (answer: Promise<unknown>, patience = ANSWER_MS): Promise<unknown> =>
+  inTimeOrFail(patience, answer, 'The dongle did not answer');
 
 const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListEntry) =>
   [deviceName, deviceBTAddr, isConnected, isBLE] as const;
