@@ -228,12 +228,13 @@ export class BluetoothService {
 
   async searchAndConnectToNewBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'searchAndConnectToNewBTDevice', id);
-    this.states.beginAnew(id);
+    const isStillWanted = this.states.beginAnew(id);
     // Set first: a headset that is near connects before the dongle has answered.
     this.states.change(id, { isSearchingAndConnecting: true });
     const failure = await this.attempt('searchAndConnectToNewBTDevice', id, () =>
       this.devices.bt_setBTPairing(id),
     );
+    if (!isStillWanted()) return failure;
     if (failure) this.states.change(id, { isSearchingAndConnecting: false });
     else {
       this.states.push(id);
@@ -349,11 +350,11 @@ export class BluetoothService {
     id: string,
     ask: () => Promise<unknown>,
   ): Promise<string> {
+    const isStillWanted = this.states.beginAnew(id);
     const failure = await this.attempt(operation, id, ask);
-    if (!failure) {
-      this.states.change(id, { [flag]: true });
-      this.states.clearLater(id, attempt, flag);
-    }
+    if (!isStillWanted()) return failure;
+    this.states.change(id, { [flag]: !failure });
+    if (!failure) this.states.clearLater(id, attempt, flag);
     return failure;
   }
 
