@@ -84,6 +84,16 @@ describe('PairingComponent', () => {
     vi.useRealTimers();
   });
 
+  it('offers no search before it knows whether the dongle lets its user choose', async () => {
+    const { buttons, tellBluetooth, after } = await open([
+      device('dongle', { isDongleDevice: true, bt: { searchedBTDevices: [] } }),
+    ]);
+    expect(buttons()).not.toContain('Search');
+    tellBluetooth({});
+    await after();
+    expect(buttons()).toContain('Search');
+  });
+
   it('says when pairing takes long, and in the end that it took too long', async () => {
     const { tellBluetooth, searchWith, after, dialog, press, bridge } = await open([bluetoothDongle]);
     searchWith(bluetoothDongle);
