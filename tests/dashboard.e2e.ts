@@ -71,8 +71,7 @@ test('a camera is steered from the dashboard and keeps what it was told', async 
   const open = () => dashboard.getByRole('button', { name: 'Video' }).click();
   await open();
   await expect(zoom).toHaveValue('100');
-  await zoom.press('ArrowRight');
-  await zoom.press('ArrowRight');
+  await zoom.fill('102');
   expect(await barriers(page, WindowType.Vidora)).toEqual([]);
 
   const frame = page.locator('.window', { has: windowOf(page, WindowType.Vidora) });

@@ -1,6 +1,6 @@
 import { type Locator } from '@playwright/test';
 import { WindowType } from '@shared/models';
-import { expect, test, windowOf } from './support/program';
+import { expect, pageOf, test, windowOf } from './support/program';
 
 /** The simulated desktop itself, used by hand. */
 
@@ -43,4 +43,20 @@ test('the desktop moves to the tab that shows it last', async ({ desktop, progra
   await desktop.getByRole('button', { name: 'Show it here' }).click();
   await expect(windowOf(desktop, WindowType.Main)).toBeVisible();
   await expect(other.getByText('shown in another tab')).toBeVisible();
+});
+
+test('each window keeps where the keyboard is in it', async ({ desktop, mainWindow, openDevice }) => {
+  await openDevice('altus-75');
+  await mainWindow.getByRole('button', { name: 'Audio', exact: true }).click();
+  const slider = pageOf(desktop, WindowType.MusicEqualizer).getByRole('slider').first();
+  await slider.click();
+  const level = await slider.inputValue();
+
+  const behind = mainWindow.getByRole('button', { name: 'Settings', exact: true }).last();
+  await behind.evaluate((button) => button.focus());
+  await desktop.keyboard.press('ArrowRight');
+  await expect(slider).not.toHaveValue(level);
+
+  await desktop.getByRole('contentinfo').getByText('Morva Pallex', { exact: true }).click();
+  await expect(behind).toBeFocused();
 });

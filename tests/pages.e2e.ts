@@ -78,8 +78,11 @@ test('a lost connection is told, explained and retried', async ({ program, deskt
   const notice = mainWindow.getByRole('status');
   await expect(mainWindow.getByRole('navigation')).toBeVisible();
   await program.simulate('cloud', 'trouble', 'gone', 'firmware');
-  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
-  await expect(notice).toContainText('Cannot connect to Morva Ondrix server');
+  await expect(async () => {
+    // Asks for devices that are known; the first may still be coming.
+    await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+    await expect(notice).toContainText('Cannot connect to Morva Ondrix server', { timeout: 2000 });
+  }).toPass();
 
   await notice.getByRole('button', { name: 'Show the whole notice' }).focus();
   await expect(notice.getByRole('button', { name: 'Learn more' })).toBeVisible();

@@ -114,7 +114,7 @@ test("a protected camera's wizard needs the password, and connects what it shows
   program,
   mainWindow,
 }) => {
-  const camera = await openDevice('vidora-50', {
+  const camera = await openDevice('vidora-50-unboxed', {
     parts: { password: { text: 'short' } }, // one that the program wouldn't take as a new one
   });
   const { dialog, answer: press, openSettings, row, choose } = camera;
@@ -122,6 +122,8 @@ test("a protected camera's wizard needs the password, and connects what it shows
     await dialog('Admin Access').getByRole('textbox').fill('short');
     await press('Admin Access', 'Enter');
   };
+  await press('Admin Access', 'Cancel');
+  await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
   await openSettings();
   await enter();
   await row('Morva Ondrix URL').click();
@@ -151,7 +153,7 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
   await dialog('Select your wireless network')
     .getByRole('button', { name: /Meeting Rooms/ })
     .first()
-    .click();
+    .dblclick();
   await checkBarriers(desktop, 'networks');
   await press('Select your wireless network', 'Connect');
   await mainWindow.getByRole('textbox', { name: 'Password' }).fill('a wild guess');
@@ -185,6 +187,7 @@ test('the settings change the management service and the password', async ({
   desktop,
   program,
   mainWindow,
+  bridge,
 }) => {
   const camera = await openDevice('vidora-50');
   const { id, dialog, panel: settings, answer: press, openSettings, row } = camera;
@@ -209,6 +212,8 @@ test('the settings change the management service and the password', async ({
   await checkBarriers(desktop, 'password');
   await enter('Password', 'Sesame-1');
   await enter('Confirm password', 'Sesame-1');
+  await bridge.send(TrayDashboardEvents.TrayUpdateClicked, String(id));
+  await press('Your changes will not be saved', 'Cancel');
   await program.simulate('devices', 'failNext', id, 'setPasswordProvisioningAsync');
   await press('Password protection', 'Done');
   await expect(dialog('Password protection').getByText('could not be saved')).toBeVisible();

@@ -6,7 +6,7 @@ import { answerDialog, dialogViews } from './electron/dialog';
 import { chooseMenuItem, closeMenu, openMenu } from './electron/menu';
 import { net, setOnline } from './electron/network';
 import { Notification } from './electron/notification';
-import { powerMonitor, runningBlockers } from './electron/power';
+import { powerMonitor } from './electron/power';
 import { recorded } from './electron/record';
 import { screen } from './electron/screen';
 import { Tray } from './electron/tray';
@@ -60,7 +60,6 @@ const events = {
     app.startedAgain({ argv: [...process.argv.slice(0, 2), ...args], workingDirectory: process.cwd() }),
   activate: () => void app.emit('activate', {}, BrowserWindow.getAllWindows().length > 0),
   crashPage: window((target) => target.page.crash()),
-  hangPage: window((target, hangs: boolean) => target.hang(hangs)),
 };
 
 /** What a test reads. */
@@ -71,7 +70,6 @@ const questions = {
   dialogs: dialogViews,
   notices: Notification.views,
   recorded,
-  powerSaveBlockers: runningBlockers,
   children: runningChildren,
   loginItem: () => app.getLoginItemSettings(),
 };

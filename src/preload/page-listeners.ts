@@ -11,6 +11,7 @@ interface Registration {
 /** What the page listens to. */
 export class PageListeners {
   private readonly registrations = new Map<string, Registration[]>();
+  private readonly stopFollowing = new Map<string, () => void>();
 
   /**
    * @param identify tells whether two functions are the same one for the page
@@ -20,8 +21,6 @@ export class PageListeners {
     private readonly identify: (listener: ChannelListener) => number,
     private readonly follow: (channel: string, raise: Listener) => () => void,
   ) {}
-
-  private readonly stopFollowing = new Map<string, () => void>();
 
   add(channel: string, listener: ChannelListener, once = false): void {
     const registration = { id: this.identify(listener), listener: listener as Listener, once };

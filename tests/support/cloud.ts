@@ -4,12 +4,8 @@ import { CloudServer } from '../../simulator/cloud/server';
 
 /** The simulated cloud in the test's own process, with its controls. */
 export async function openCloud() {
-  let server!: CloudServer;
-  const { address, close } = await openDoor((address) => {
-    server ??= new CloudServer(address);
-    return (request, response) => server.respond(request, response);
-  });
-  server = new CloudServer(address);
+  const { address, close } = await openDoor(() => (request, response) => server.respond(request, response));
+  const server = new CloudServer(address);
   return { address, close, ...commandsOf(server) };
 }
 

@@ -78,6 +78,16 @@ it('wakes up with the controls that were saved, not with those that were turned'
   await expect(again.setCameraControl({ control: CameraControl.ZOOM, value: 401 })).rejects.toThrow('400');
 });
 
+it('comes back once when somebody plugs it in while it restarts', async () => {
+  const camera = await attach();
+  await camera.restoreProperties();
+  while (events.length < 2) await setImmediate();
+  commands.attach('vidora-20');
+  await quiet();
+  const name = 'Morva Vidora 20';
+  expect(events).toEqual([`attach ${name}`, `detach ${name}`, `attach ${name}`]);
+});
+
 it('comes back with new firmware, or in update mode when it was unplugged meanwhile', async () => {
   const image = join(folder, 'image');
   await writeFile(image, firmwareImage('2.0.0'));

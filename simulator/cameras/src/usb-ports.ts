@@ -123,7 +123,9 @@ export class UsbPorts {
     this.clock.later(SHUTDOWN_MS, () => {
       if (this.plugged.get(camera.path) !== plugged) return; // unplugged meanwhile
       this.remove(camera);
-      this.clock.later(START_MS, () => this.attach(camera));
+      this.clock.later(START_MS, () => {
+        if (!this.plugged.has(camera.path)) this.attach(camera); // else somebody was faster
+      });
     });
   }
 

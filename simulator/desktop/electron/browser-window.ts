@@ -112,13 +112,6 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
     this.page.reload();
   }
 
-  /** As if the page's process hung, and recovered. */
-  hang(hangs: boolean): void {
-    const event = hangs ? 'unresponsive' : 'responsive';
-    this.page.emit(event);
-    this.emit(event);
-  }
-
   // -- being there
 
   show(): void {

@@ -21,12 +21,12 @@ class PowerMonitor
 
 export const powerMonitor = new PowerMonitor().setMaxListeners(0);
 
-const blockers = new Map<number, string>();
+const blockers = new Set<number>();
 let lastBlocker = 0;
 
 export const powerSaveBlocker = {
   start(type) {
-    blockers.set(++lastBlocker, type);
+    blockers.add(++lastBlocker);
     record('powerSaveBlocker.start', type);
     return lastBlocker;
   },
@@ -36,5 +36,3 @@ export const powerSaveBlocker = {
   },
   isStarted: (id) => blockers.has(id),
 } satisfies Electron.PowerSaveBlocker;
-
-export const runningBlockers = (): string[] => [...blockers.values()];

@@ -3,6 +3,7 @@ import { barHeight } from '../scene';
 import { ContextBridge } from './context-bridge';
 import { provideCameras } from './media-devices';
 import { reportPresses } from './drag-region';
+import { keepFocus } from './focus';
 import { IpcRenderer } from './ipc-renderer';
 import { guardNavigation } from './navigation';
 import { pathForFile } from './picked-files';
@@ -37,6 +38,7 @@ export function startFrame(page: number): void {
   provideCameras();
   showPictures(page);
   reportPresses(frame);
+  keepFocus();
   Object.defineProperty(screen, 'availHeight', { get: () => parent.innerHeight - barHeight });
   guardNavigation(frame, (event, url) => ipcRenderer.report(event, url));
   document.addEventListener('DOMContentLoaded', () => {

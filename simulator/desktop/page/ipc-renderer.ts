@@ -57,7 +57,7 @@ export class IpcRenderer implements Record<Simulated & keyof Electron.IpcRendere
   private tell(message: FromPage): void {
     const text = write(message);
     if (this.line.readyState === WebSocket.CONNECTING) this.early.push(text);
-    else this.line.send(text);
+    else if (this.line.readyState === WebSocket.OPEN) this.line.send(text); // else the window has gone
   }
 
   private hear(message: ToPage): void {

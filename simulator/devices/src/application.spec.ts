@@ -77,6 +77,13 @@ describe('a device on a bad day', () => {
     await expect(stalled).rejects.toMatchObject(gone);
     await expect(headset.getSettingsAsync()).rejects.toMatchObject(gone);
   });
+
+  it('stays away when it is unplugged before it has begun to restart', async () => {
+    await headset.rebootDeviceAsync();
+    commands.detach(headset.deviceID);
+    await program.quiet();
+    expect(program.devices).toEqual([]);
+  });
 });
 
 describe.each(Object.keys(models))('the data file %s', (name) => {

@@ -82,13 +82,15 @@ export class Desk {
   }
 
   restart(device: SimulatedDevice): void {
-    const parent = device.link?.parent;
+    const { link } = device;
+    const parent = link?.parent;
     const start = () => {
       if (this.attachments.has(device)) return; // somebody was faster and has plugged it in again
       if (parent?.state.bluetooth) rejoinDongle(parent, device);
       else this.attach(device, parent);
     };
     this.clock.later(SHUTDOWN_MS, () => {
+      if (device.link !== link) return; // unplugged meanwhile
       this.detach(device);
       this.clock.later(START_MS, start);
     });

@@ -53,3 +53,13 @@ export const within = (milliseconds: number, work: Promise<unknown>, clock?: Clo
     false,
     clock,
   );
+
+/** The answer, or a failure with this text when it does not come in time. */
+export async function inTimeOrFail<Answer>(
+  milliseconds: number,
+  answer: Promise<Answer>,
+  text: string,
+): Promise<Answer> {
+  if (!(await within(milliseconds, answer))) throw new Error(text);
+  return answer;
+}

@@ -21,9 +21,13 @@ export class DiagnosticsRequest {
   async start(): Promise<string> {
     if (this.isUnderWay) return '';
     this.isUnderWay = true;
-    const file = await this.chooseFile().catch(() => '');
-    if (file) void this.write(file);
-    else this.isUnderWay = false;
+    let file = '';
+    try {
+      file = await this.chooseFile();
+      if (file) void this.write(file);
+    } finally {
+      if (!file) this.isUnderWay = false;
+    }
     return file;
   }
 

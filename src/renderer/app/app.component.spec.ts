@@ -7,14 +7,15 @@ import { AppComponent } from './app.component';
 @Component({
   template: `
     <input #name (input)="text.set(name.value)" />
-    <button [disabled]="!text()">Save</button>
+    <button [disabled]="!text() || isSaving()" (click)="isSaving.set(true)">Save</button>
   `,
 })
 class Form {
   readonly text = signal('');
+  protected readonly isSaving = signal(false);
 }
 
-it('enables what Enter is to press, however fast it follows the text', async () => {
+it('lets a press find its button as the text and the press before have left it, however fast it follows', async () => {
   installBridge({});
   TestBed.configureTestingModule({ providers: [provideRouter([])] });
   TestBed.createComponent(AppComponent);
@@ -28,4 +29,9 @@ it('enables what Enter is to press, however fast it follows the text', async () 
   expect(button.disabled).toBe(true);
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   expect(button.disabled).toBe(false);
+
+  button.click();
+  expect(button.disabled).toBe(false);
+  button.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  expect(button.disabled).toBe(true);
 });

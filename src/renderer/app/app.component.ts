@@ -29,8 +29,9 @@ import { WindowFrameComponent } from './window/frame/window-frame.component';
       min-height: 0;
     }
   `,
-  // Enter submits a form only while its button is enabled, and fast typists press it before that has been drawn.
-  host: { '(document:keydown.enter)': 'app.tick()' },
+  // People press faster than the page draws. Enter submits a form only while its button is enabled, and a second press
+  // must find the button disabled, or covered by a question, because of the first.
+  host: { '(document:keydown.enter)': 'app.tick()', '(document:pointerdown)': 'app.tick()' },
 })
 export class AppComponent {
   protected readonly app = inject(ApplicationRef);

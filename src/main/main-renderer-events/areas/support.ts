@@ -13,7 +13,7 @@ export interface SupportServices {
 export const supportHandlers = ({ feedback, softphones, logging }: SupportServices): Handlers => ({
   [NpsFeedbackEvents.GetNpsCount]: () => feedback.updateTopBar(),
   [NpsFeedbackEvents.SetRating]: (deviceId) => feedback.setNpsRating(deviceId),
-  [NpsFeedbackEvents.GetRatings]: reply([], () => feedback.getStoredNpsDevicesList().connectedDevices ?? []),
+  [NpsFeedbackEvents.GetRatings]: reply([], () => feedback.getStoredNpsDevicesList().connectedDevices),
   [NpsFeedbackEvents.GetFeedbackActionEnabled]: reply(false, () => feedback.isFeedbackActionEnabled()),
 
   [SoftphoneEvents.GetServiceReady]: reply(false, () => softphones.getReadyState()),

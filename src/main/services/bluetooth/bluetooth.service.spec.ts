@@ -262,6 +262,20 @@ describe('a dongle without a pairing list', () => {
     expect(lastPush().isSearchingAndConnecting).toBe(false);
   });
 
+  it.each(['connectBTDevice', 'disconnectBTDevice'] as const)(
+    'is free again after a %s and a search that were asked for at once',
+    async (request) => {
+      await waitForFollowUps(() =>
+        Promise.all([services.bluetooth[request](id), services.bluetooth.searchAndConnectToNewBTDevice(id)]),
+      );
+      expect(lastPush()).toMatchObject({
+        isSearchingAndConnecting: false,
+        isConnectingToLastPariedDev: false,
+        isDisconnectingToLastPariedDev: false,
+      });
+    },
+  );
+
   it('ends its pairing mode when nobody answers', async () => {
     vi.spyOn(services.zorDevices.getDeviceType(id)!, 'setBTPairingAsync').mockResolvedValue();
     await waitForFollowUps(async () => {

@@ -11,7 +11,8 @@ import {
 import { filter, firstValueFrom, race, Subject, timer } from 'rxjs';
 
 import { messageOf } from '../../helpers/failures';
-import { wait, within } from '../../helpers/time';
+import { inTimeOrFail, wait } from '../../helpers/time';
+import { askDevice } from '../devices/ask-device';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { idOf } from '../zor-devices';
@@ -227,12 +228,13 @@ export class BluetoothService {
 
   async searchAndConnectToNewBTDevice(id: string): Promise<string> {
     this.logging.debug('bluetooth.service', 'searchAndConnectToNewBTDevice', id);
-    this.states.beginAnew(id);
+    const isStillWanted = this.states.beginAnew(id);
     // Set first: a headset that is near connects before the dongle has answered.
     this.states.change(id, { isSearchingAndConnecting: true });
     const failure = await this.attempt('searchAndConnectToNewBTDevice', id, () =>
       this.devices.bt_setBTPairing(id),
     );
+    if (!isStillWanted()) return failure;
     if (failure) this.states.change(id, { isSearchingAndConnecting: false });
     else {
       this.states.push(id);
@@ -282,9 +284,14 @@ export class BluetoothService {
   async initBluetoothData(device: Pick<DeviceType, 'deviceID' | 'isDongleDevice'>): Promise<void> {
     if (!device.isDongleDevice) return;
     const id = idOf(device);
+    const [isPairingListSupported, isAutoParingEnable, imageThumbnail] = await Promise.all([
+      askDevice(false, () => this.devices.bt_isPairingListSupported(id)),
+      askDevice(false, () => this.devices.bt_getAutoPairing(id)),
+      askDevice(undefined, () => this.devices.getImageThumbnailPath(id)),
+    ]);
     const bt: MorvaBluetoothDevice = {
-      isPairingListSupported: await this.devices.bt_isPairingListSupported(id).catch(() => false),
-      isAutoParingEnable: await this.devices.bt_getAutoPairing(id).catch(() => false),
+      isPairingListSupported,
+      isAutoParingEnable,
       isConnecting: false,
       isSearchingNewDevices: false,
       isSearchingAndConnecting: false,
@@ -293,15 +300,16 @@ export class BluetoothService {
       connectedBTDeviceName: '',
       searchedBTDevices: [],
       selectedBTDevice: null,
-      imageThumbnail: await this.devices.getImageThumbnailPath(id).catch(() => undefined),
+      imageThumbnail,
       pairedBTDevices: this.states.of(id)?.pairedBTDevices ?? [], // until it has been read
     };
-    try {
-      await this.updatePairedBluetoothOfDevice(id, bt);
-    } catch (error) {
-      this.logging.error('Failed to fetch paired devices on attach', messageOf(error));
-      this.states.replace(id, bt);
-    }
+    const list = await askDevice(
+      undefined,
+      () => this.devices.bt_getPairingList(id),
+      (reason) => this.logging.error('Failed to fetch paired devices on attach', messageOf(reason)),
+    );
+    if (list) showList(bt, list);
+    this.states.replace(id, bt);
   }
 
   private async updatePairedBluetoothOfDevice(id: string, bt: MorvaBluetoothDevice): Promise<void> {
@@ -342,11 +350,11 @@ export class BluetoothService {
     id: string,
     ask: () => Promise<unknown>,
   ): Promise<string> {
+    const isStillWanted = this.states.beginAnew(id);
     const failure = await this.attempt(operation, id, ask);
-    if (!failure) {
-      this.states.change(id, { [flag]: true });
-      this.states.clearLater(id, attempt, flag);
-    }
+    if (!isStillWanted()) return failure;
+    this.states.change(id, { [flag]: !failure });
+    if (!failure) this.states.clearLater(id, attempt, flag);
     return failure;
   }
 
@@ -430,9 +438,8 @@ export class BluetoothService {
   }
 }
 
-async function answered(answer: Promise<unknown>, patience = ANSWER_MS): Promise<void> {
-  if (!(await within(patience, answer))) throw new Error('The dongle did not answer');
-}
+const answered = (answer: Promise<unknown>, patience = ANSWER_MS): Promise<unknown> =>
+  inTimeOrFail(patience, answer, 'The dongle did not answer');
 
 const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListEntry) =>
   [deviceName, deviceBTAddr, isConnected, isBLE] as const;

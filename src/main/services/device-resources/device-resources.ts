@@ -2,7 +2,7 @@ import type { DeviceType } from '@ostrel/morva-sdk';
 import { enumDeviceErrorStatus } from '@shared/models';
 
 import { messageOf } from '../../helpers/failures';
-import { within } from '../../helpers/time';
+import { inTimeOrFail, within } from '../../helpers/time';
 import { type WorkFile } from '../../helpers/work-folder';
 import { type LoggingService } from '../logging/logging.service';
 import { type AssetService } from './asset.service';
@@ -111,7 +111,7 @@ export class DeviceResources {
   private async give(device: DeviceType, { path, remove }: WorkFile): Promise<void> {
     try {
       const reading = device.preloadAttachedDeviceInfoAsync(path);
-      if (!(await within(READING_LIMIT, reading))) throw new Error('The SDK took too long to read it');
+      await inTimeOrFail(READING_LIMIT, reading, 'The SDK took too long to read it');
     } finally {
       setTimeout(() => void remove(), ARCHIVE_LIFE).unref();
     }

@@ -1,7 +1,7 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { filter, type Observable } from 'rxjs';
 
-import { within } from '../../helpers/time';
+import { inTimeOrFail } from '../../helpers/time';
 import { type DeviceAdapter } from './device-adapter';
 import { listen } from '../morva-plugin/device-listeners';
 import { type ZorDevicesService } from '../zor-devices';
@@ -99,9 +99,7 @@ export class DectPairing {
   /** What the device says goes to the log, the text to the user. */
   private async step<Answer>(text: string, work: () => Promise<Answer>, logAs = text): Promise<Answer> {
     try {
-      const answer = work();
-      if (!(await within(STEP_MS, answer))) throw new Error(`No answer within ${STEP_MS} ms`);
-      return await answer;
+      return await inTimeOrFail(STEP_MS, work(), `No answer within ${STEP_MS} ms`);
     } catch (error) {
       this.log.warn(logAs, error);
       throw new Error(text);

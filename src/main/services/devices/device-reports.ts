@@ -1,6 +1,6 @@
 import { timing } from '@shared/models';
 
-import { inTime } from '../../helpers/time';
+import { within } from '../../helpers/time';
 import {
   createAttachEvent,
   createDetachEvent,
@@ -48,11 +48,7 @@ export class DeviceReports {
     // A device that restarts in order to be updated has neither come nor gone.
     if (device.isInFirmwareUpdateMode && this.around.appState.deviceUpdateIsInProgress.value) return;
     try {
-      await inTime(
-        CLOUD_MS,
-        this.around.analytics.postDeviceDetectionEventsAsync([event(device)]),
-        undefined,
-      );
+      await within(CLOUD_MS, this.around.analytics.postDeviceDetectionEventsAsync([event(device)]));
     } catch (error) {
       this.around.log.warn(SOURCE, `${device.deviceName} was not reported to analytics`, error);
     }

@@ -83,6 +83,21 @@ describe('attach and detach', () => {
     },
   );
 
+  it('shows a camera on a Mac that never tells where its whiteboard is shared', async () => {
+    vi.stubGlobal('process', { ...process, platform: 'darwin' });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      desk.commands.stallNext(desk.commands.attach('vidora-50'), 'getSettingsAsync');
+      await until(() => {
+        vi.advanceTimersByTime(100);
+        return desk.pushed('device-attached').length;
+      });
+    } finally {
+      vi.useRealTimers();
+      vi.unstubAllGlobals();
+    }
+  });
+
   it('tells everyone of a detach before the call returns, even of an id that it does not know', () => {
     const gone: string[] = [];
     desk.devices.deviceDetachEvent.subscribe((id) => gone.push(id));

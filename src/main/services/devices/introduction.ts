@@ -144,17 +144,19 @@ export class Introduction {
     return askDevice(null, () => this.registry.getBatteryStatus(deviceId));
   }
 
-  private async showWhiteboardInMainView(source: DeviceType): Promise<void> {
-    try {
-      const { settingInfo } = await source.getSettingsAsync();
-      const sharing = settingInfo.find(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
-      if (sharing && sharing.currValue !== 0) {
-        await source.setSettingsAsync({ settingInfo: [{ ...sharing, currValue: 0 }] });
-      }
-    } catch (error) {
-      // The camera restarts while it is being written to, and the write ends in a failure.
-      this.around.log.debug(SOURCE, 'attach - whiteboard sharing mode', error);
-    }
+  /** The camera restarts while it is being written to, and the write ends in a failure. */
+  private showWhiteboardInMainView(source: DeviceType): Promise<void> {
+    return askDevice(
+      undefined,
+      async () => {
+        const { settingInfo } = await source.getSettingsAsync();
+        const sharing = settingInfo.find(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
+        if (sharing && sharing.currValue !== 0) {
+          await source.setSettingsAsync({ settingInfo: [{ ...sharing, currValue: 0 }] });
+        }
+      },
+      (reason) => this.around.log.debug(SOURCE, 'attach - whiteboard sharing mode', reason),
+    );
   }
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */

@@ -12,7 +12,7 @@ import {
 import { type Observable } from 'rxjs';
 
 import { answerOr } from '../../helpers/answer-or';
-import { inTime } from '../../helpers/time';
+import { within } from '../../helpers/time';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -173,7 +173,7 @@ export class ManagedDevices {
     const check = this.checkDeviceForManagedSettings(device).catch((error) =>
       this.logging.error(SOURCE, `${device.deviceName} could not be checked`, error),
     );
-    if ((await inTime(DEVICE_MS, check, 'late')) === 'late') {
+    if (!(await within(DEVICE_MS, check))) {
       this.logging.error(SOURCE, `${device.deviceName} takes its time`);
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(device.deviceId);
     }

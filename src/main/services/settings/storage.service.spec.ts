@@ -217,16 +217,15 @@ it('keeps a secret in the clear nowhere but where the system offers nothing bett
   expect(start().getSecret(key)).toBeUndefined();
 });
 
-it('keeps the secret of a user who refuses the keychain of a Mac in memory only', () => {
+it('stores no secret of a user who refuses the keychain of a Mac', () => {
   const key = 'user-pc-id';
   writeFileSync(file, JSON.stringify({ [key]: 'token' })); // as earlier versions did
   const ownPlatform = process.platform;
   Object.defineProperty(process, 'platform', { value: 'darwin' });
   try {
     vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false);
-    const storage = start();
-    storage.setSecret(key, 'new token');
-    expect(storage.getSecret(key)).toBe('new token');
+    expect(start().getSecret(key)).toBe('token');
+    start().setSecret(key, 'new token');
     expect(readFileSync(file, 'utf8')).not.toContain('token');
     expect(start().getSecret(key)).toBeUndefined();
   } finally {

@@ -31,8 +31,6 @@ export class StorageService {
   private failedWrites = 0;
   /** The file can't be replaced just now: a later write takes along what changes meanwhile. */
   private isHeld = false;
-  /** Of a user who refuses the keychain. */
-  private readonly unstoredSecrets = new Map<string, string>();
 
   constructor(
     private readonly logging: Pick<LoggingService, 'error'>,
@@ -96,7 +94,7 @@ export class StorageService {
 
   /** A text written with `setSecret`; one that an older version left in the clear is encrypted now. */
   getSecret(key: string): string | undefined {
-    const stored = this.unstoredSecrets.get(key) ?? this.getItem<string | Encrypted>(key);
+    const stored = this.getItem<string | Encrypted>(key);
     if (typeof stored === 'string') this.keep(this.withSecret(key, stored));
     if (typeof stored !== 'object') return stored;
     try {
@@ -107,6 +105,7 @@ export class StorageService {
     }
   }
 
+  /** For the next run of the program, which may have to do without it. */
   setSecret(key: string, secret: string): void {
     const data = this.withSecret(key, secret);
     if (data !== this.data) this.save(data);
@@ -119,7 +118,6 @@ export class StorageService {
       return withStored(this.data, [key, { encrypted } satisfies Encrypted]);
     }
     if (process.platform !== 'darwin') return withStored(this.data, [key, secret]);
-    this.unstoredSecrets.set(key, secret);
     return this.contains(key) ? withoutItem(this.data, key.split('.')) : this.data;
   }
 

@@ -144,7 +144,7 @@ export class UpdateService {
   /** Never fails: whatever the cloud doesn't tell stays as it was. */
   async checkCloudForUpdate(noticeOfApplication = true, noticeOfFirmware = false): Promise<void> {
     await this.quietly('refreshConfiguration', this.refreshConfiguration());
-    if (noticeOfFirmware) this.records.forgetTold();
+    if (noticeOfFirmware) this.records.forgetTold(); // the notice itself comes with the next attach
     const devices = this.around.devices.getAllDevices();
     await Promise.all([
       this.quietly('checkAppForUpdate', this.checkAppForUpdate(noticeOfApplication)),

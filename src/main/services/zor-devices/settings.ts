@@ -8,7 +8,7 @@ import {
 } from '@shared/models';
 
 import { codeOf } from '../../helpers/failures';
-import { inTime } from '../../helpers/time';
+import { inTimeOrFail } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, codeOnly, operationsOf, tell } from './device-calls';
@@ -126,7 +126,7 @@ export function settingsOperations(
       return devices.inTurn(device, async () => {
         const writing = device.setSettingsAsync({ settingInfo: [{ ...row, currValue: name }] });
         // The user can try again, which mustn't wait for a device that has lost the first attempt.
-        if ((await inTime(NAME_MS, writing, 'late')) === 'late') throw new Error('The device took no name');
+        await inTimeOrFail(NAME_MS, writing, 'The device took no name');
       });
     },
 

@@ -22,7 +22,7 @@ describe('The offline notice', () => {
       }
       return [...host.nativeElement.querySelectorAll('.line')].map(({ textContent }) => textContent.trim());
     };
-    return { bridge, notices };
+    return { bridge, notices, page: host.nativeElement as HTMLElement };
   };
   const tell = (bridge: FakeBridge, isOnline: boolean, isValid = true) =>
     bridge.push(EventsDescriptor.OnlineStatus, isValid, isOnline, false);
@@ -60,6 +60,30 @@ describe('The offline notice', () => {
     await vi.advanceTimersByTimeAsync(5000);
 
     expect(await notices()).toEqual(['Cannot connect to Morva Ondrix server']);
+  });
+
+  it('keeps the focus when "Try again" goes, and gives it back to the page when it goes itself', async () => {
+    const { bridge, notices, page } = start();
+    const field = document.createElement('input');
+    document.body.append(field, page);
+    field.focus();
+    tell(bridge, false);
+    await vi.advanceTimersByTimeAsync(1000);
+    await notices();
+
+    const [icon, retry] = page.querySelectorAll('button');
+    icon.focus();
+    retry.focus();
+    retry.click();
+    expect(await notices()).toEqual(['Trying to reconnect to Morva Ondrix server']);
+    expect(document.activeElement).toBe(icon);
+
+    tell(bridge, true);
+    await notices();
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await notices()).toEqual([]);
+    expect(document.activeElement).toBe(field);
+    field.remove();
   });
 
   it('takes an installation that cannot tell for a managed one', async () => {

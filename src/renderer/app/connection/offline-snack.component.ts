@@ -1,6 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  ElementRef,
   computed,
   effect,
   inject,
@@ -13,6 +14,7 @@ import { filter, map } from 'rxjs';
 import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
 import { BootstrapModalComponent } from '../controls/dialogs/bootstrap-modal.component';
+import { FocusHistoryService } from '../controls/focus-history.service';
 import { IconComponent } from '../controls/icon/icon.component';
 import { LoggingService } from '../window/logging.service';
 import { SnackCardComponent } from '../controls/toasts/snack-card.component';
@@ -68,6 +70,13 @@ export class OfflineSnackComponent {
   protected readonly notice = computed(() => notices[this.connectionState()]);
 
   constructor() {
+    const host: HTMLElement = inject(ElementRef).nativeElement;
+    const focusHistory = inject(FocusHistoryService);
+    // "Try again" goes as soon as it is pressed, as other buttons do when the state changes.
+    effect(() => {
+      this.notice();
+      if (host.contains(document.activeElement)) focusHistory.goBack();
+    });
     effect(() => {
       this.ref.variant = this.notice().icon === 'danger' ? 'danger' : undefined;
     });

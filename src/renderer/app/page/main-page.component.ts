@@ -27,7 +27,7 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
       position: relative;
       min-width: 0;
       margin-top: var(--frame-height);
-      padding: var(--space-6) var(--space-7) max(var(--space-7), var(--notices));
+      padding: var(--space-6) var(--space-7) max(var(--space-6), var(--notices));
       overflow: auto;
       border-top-left-radius: var(--radius-lg);
       background: var(--page);

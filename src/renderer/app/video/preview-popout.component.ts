@@ -18,6 +18,7 @@ import { VideoPreviewComponent } from './video-preview.component';
     <button
       type="button"
       appButton="icon"
+      class="over-picture"
       aria-label="Close window"
       appTooltip="Close window"
       tooltipPlacement="left"
@@ -38,7 +39,6 @@ import { VideoPreviewComponent } from './video-preview.component';
       position: absolute;
       top: var(--space-2);
       right: var(--space-2);
-      background: rgb(35 45 53 / 72%);
     }
   `,
   host: { 'data-tone': 'dark' },

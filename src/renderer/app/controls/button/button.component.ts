@@ -12,7 +12,8 @@ import { FocusHistoryService } from '../focus-history.service';
 
 /**
  * `primary`: the one thing that the user most likely wants; `secondary`: everything else; `quiet`: no frame, for
- * toolbars and notices; `icon`: a round button with an icon only, which needs an `aria-label`; `link`: in a text.
+ * toolbars and notices; `icon`: a round button with an icon only, which needs an `aria-label`, and the class
+ * `over-picture` where it lies on one; `link`: in a text.
  */
 export type ButtonLook = 'primary' | 'secondary' | 'quiet' | 'icon' | 'link';
 

@@ -13,6 +13,7 @@ let count = 0;
       flex: 1;
       min-height: 0;
       overflow: auto;
+      background: var(--surface);
     }
 
     :host([hidden]) {

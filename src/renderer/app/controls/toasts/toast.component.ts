@@ -9,6 +9,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { map, merge, of, switchMap, timer } from 'rxjs';
+import { FocusHistoryService } from '../focus-history.service';
 import { type SnackRefAdapter } from './snack-ref-adapter';
 import { SnackComponent } from './snack.component';
 import { type ToastMessage, ToastService } from './toast.service';
@@ -46,6 +47,7 @@ export class ToastComponent {
   protected readonly toast = toSignal(this.toasts.messages$.pipe(switchMap(shownForItsTime)));
 
   constructor() {
+    const focusHistory = inject(FocusHistoryService);
     // Nothing may stay hidden under the notices: what scrolls goes on for their height.
     afterRenderEffect((onCleanup) => {
       if (this.snacks().length === 0) return;
@@ -61,9 +63,10 @@ export class ToastComponent {
     });
     this.toasts.snacks$.pipe(takeUntilDestroyed()).subscribe((snack) => {
       this.snacks.update((snacks) => [...snacks, snack]);
-      snack.onClosed.subscribe(() =>
-        this.snacks.update((snacks) => snacks.filter((other) => other !== snack)),
-      );
+      snack.onClosed.subscribe(() => {
+        if (this.stack().nativeElement.contains(document.activeElement)) focusHistory.goBack();
+        this.snacks.update((snacks) => snacks.filter((other) => other !== snack));
+      });
     });
   }
 }

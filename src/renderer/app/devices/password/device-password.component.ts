@@ -114,6 +114,10 @@ export class DevicePasswordComponent {
     return this.confirmation() === this.password() ? undefined : 'Passwords do not match.';
   });
   readonly isSaving = computed(() => this.state() === 'saving');
+  /** Whether something was typed that isn't on its way to the device. */
+  readonly hasEntries = computed(
+    () => !this.isSaving() && !!(this.current() || this.password() || this.confirmation()),
+  );
   readonly canSave = computed(
     () =>
       !this.isSaving() && !this.currentProblem() && !this.passwordProblem() && !this.confirmationProblem(),

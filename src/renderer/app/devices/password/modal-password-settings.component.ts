@@ -10,6 +10,7 @@ import {
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DevicesService } from '../devices.service';
+import { protectEdits } from '../protect-edits';
 import { OpenSettings } from '../settings/dialogs/setting-dialogs';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { DevicePasswordComponent, type PasswordChange } from './device-password.component';
@@ -42,6 +43,13 @@ export class ModalPasswordSettingsComponent {
     if (!this.isDeviceProtected.hasValue()) return 'opening';
     return this.chosen() ?? (this.isDeviceProtected.value() ? 'choice' : 'create');
   });
+
+  constructor() {
+    protectEdits(
+      () => this.settings.device().deviceId,
+      () => !!this.form()?.hasEntries(),
+    );
+  }
 
   protected onSaved(): void {
     this.settings.addSaved('Password protection');

@@ -204,4 +204,21 @@ describe('The open settings of a device', () => {
     expect(asked.map(({ question }) => question.title)).toEqual(refusal ? [refusal] : []);
     expect(session.dialogComponent()).toBe(refusal ? undefined : Dialog);
   });
+
+  it.each([
+    EditButtonTypes.PTZPreset1,
+    EditButtonTypes.ImageQuality,
+    EditButtonTypes.WhiteboardSetup,
+    EditButtonTypes.RoomBoundarySetup,
+  ])('do not take a silent camera for one in use: %s', async (name) => {
+    const { session, rowOf } = await open([button(name)], {
+      [DeviceManagementEvents.GetDeviceStreamingStatus]: () => Promise.reject(new Error('no answer')),
+    });
+
+    await session.openDialog(rowOf(name));
+
+    const [{ question }] = TestBed.inject(QuestionsService).asked();
+    expect(question.text).toEqual(['The device does not answer. Disconnect it and connect it again.']);
+    expect(session.dialog()).toBeUndefined();
+  });
 });

@@ -57,10 +57,10 @@ export class OnboardingComponent implements OnInit {
     const { deviceId } = this.device();
     try {
       if (!(await this.devices.getDeviceOnboardingSupport(deviceId))) return;
-      if (overrideFirstUse) {
-        if (!(await this.passwordProtection().check())) return;
-        await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
-      } else if (!(await this.devices.getDeviceFirstConnection(deviceId))) return;
+      if (!overrideFirstUse && !(await this.devices.getDeviceFirstConnection(deviceId))) return;
+      // It changes what the password guards, also on a device that somebody has protected before its first set-up.
+      if (!(await this.passwordProtection().check())) return;
+      if (overrideFirstUse) await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
       const { OnboardingWizardComponent } = await import('./onboarding-wizard.component');
       this.runs.set([{ wizard: OnboardingWizardComponent }]);
     } catch (error) {

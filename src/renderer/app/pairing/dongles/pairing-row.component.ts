@@ -27,14 +27,15 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      justify-content: space-between;
-      gap: var(--space-5);
+      gap: var(--space-2) var(--space-5);
       min-height: 4rem;
       padding: var(--space-3) 0;
     }
 
     .texts {
+      flex: 1 1 7rem;
       min-width: 0;
     }
 
@@ -61,6 +62,7 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
       flex: none;
       align-items: center;
       gap: var(--space-3);
+      margin-left: auto;
     }
   `,
 })

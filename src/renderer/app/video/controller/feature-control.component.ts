@@ -33,7 +33,7 @@ let count = 0;
       display: flex;
       align-items: center;
       gap: var(--space-1);
-      min-height: 3rem;
+      min-height: 2.75rem;
       padding-inline: var(--space-4);
     }
 

@@ -32,8 +32,9 @@ import { ImageQualityControlsComponent } from './image-quality-controls.componen
     </app-camera-editor>
   `,
   styles: `
+    /* Its text begins where those above do. */
     [slot='actions'] {
-      margin-right: auto;
+      margin: 0 auto 0 calc(-1 * var(--space-4));
     }
   `,
 })

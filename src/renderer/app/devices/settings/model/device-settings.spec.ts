@@ -129,6 +129,12 @@ describe('Entries', () => {
     expect(edited.edit('a', '3').edit('b', '4').hasRefusals).toBe(false);
   });
 
+  it('that are refused are edits too, unless the device holds the very same', () => {
+    const refused = settings(text('field', { regExp: '^\\d*$' })).edit('field', 'new');
+    expect(refused).toMatchObject({ isEdited: true, hasRefusals: true });
+    expect(refused.edit('field', 'old')).toMatchObject({ isEdited: false, hasRefusals: false });
+  });
+
   it('that are refused no longer count once their row is prescribed or gone', () => {
     const refused = settings(row('a', 1), row('b', 1)).edit('a', 'x');
     expect(refused.hasRefusals).toBe(true);

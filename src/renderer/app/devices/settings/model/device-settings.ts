@@ -78,7 +78,8 @@ export class DeviceSettings {
   edit(guid: string, input: SettingValue): DeviceSettings {
     const setting = this.find(guid);
     if (!setting || this.isLocked(guid)) return this;
-    const value = readInput(setting, input);
+    // Some devices hold what their own rule forbids; going back to it is fine.
+    const value = input === setting.currValue ? input : readInput(setting, input);
     const refusals = new Map(this.state.refusals);
     if (isRefusal(value)) {
       refusals.set(guid, { text: String(input), reason: value.reason });
@@ -128,8 +129,9 @@ export class DeviceSettings {
       .map((setting) => ({ ...setting, currValue: this.currentValue(setting) }));
   }
 
+  /** Whether there is anything that the device doesn't have, refused entries included. */
   get isEdited(): boolean {
-    return this.state.edits.size > 0;
+    return this.state.edits.size > 0 || this.hasRefusals;
   }
 
   get hasRefusals(): boolean {
