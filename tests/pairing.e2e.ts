@@ -26,7 +26,7 @@ test('a headset is found, paired, disconnected and forgotten', async ({ program,
   await expect(search.getByRole('button', { name: 'Pair' })).toBeDisabled();
   expect(await barriers(desktop)).toEqual([]);
   await search.getByLabel('Morva Piro Buds').check();
-  await search.getByRole('button', { name: 'Pair' }).click();
+  await search.getByLabel('Morva Piro Buds').press('Enter');
   await expect(search).toBeHidden();
   await expect(headset).toHaveText(/Morva Piro Buds\s*Connected/);
 

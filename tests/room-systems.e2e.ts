@@ -153,7 +153,7 @@ test('the settings join a Wi-Fi without a restart, and need one for the way back
   await dialog('Select your wireless network')
     .getByRole('button', { name: /Meeting Rooms/ })
     .first()
-    .click();
+    .dblclick();
   await checkBarriers(desktop, 'networks');
   await press('Select your wireless network', 'Connect');
   await mainWindow.getByRole('textbox', { name: 'Password' }).fill('a wild guess');

@@ -1,5 +1,5 @@
 import { appSettingKeys, enumHidState, type MorvaAppSetting } from '@shared/models';
-import { rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { buildProgram } from '../../../../tests/support/built-program';
@@ -131,6 +131,16 @@ it('tells the helper what is stored also where the first call program comes late
   callPrograms.programs.push(parley);
   callPrograms.start('parley');
   await expect.poll(heard).toEqual(['Start', 'SetPresence true', 'SetPreferredSoftphone parley']);
+});
+
+it('tells the helper and the devices which call program is there also while the disk is full', async () => {
+  const settingsFile = join(folder, 'morvapallexconfig.json');
+  rmSync(settingsFile);
+  mkdirSync(settingsFile); // nothing can take its place
+  await start();
+  await expect.poll(heard).toContain('SetPreferredSoftphone parley');
+  await expect.poll(() => told.at(-1)).toEqual(['buttons', 'QX_HID']);
+  rmSync(settingsFile, { recursive: true });
 });
 
 it('passes on what the user chooses, also to a helper that has died', async () => {

@@ -33,7 +33,7 @@ export class SoftphoneService {
       WindowEventsSenderService,
       'SendSoftphoneServiceReady' | 'sendSoftphoneData' | 'SendUpdateManagedAppSettings'
     >,
-    private readonly storage: Pick<StorageService, 'setItem'>,
+    private readonly storage: Pick<StorageService, 'keepItems'>,
     private readonly settings: Pick<AppSettingsService, 'getSetting' | 'savePageSetting'>,
     private readonly devices: Pick<
       DevicesService,
@@ -95,13 +95,13 @@ export class SoftphoneService {
   setPresence(setting: MorvaAppSetting): void {
     if (!this.isReady) return;
     this.helper?.send('SetPresence', { enabled: Boolean(setting.value) });
-    this.storage.setItem(appSettingKeys.KEY_SET_PRESENCE, setting);
+    this.storage.keepItems([[appSettingKeys.KEY_SET_PRESENCE, setting]]);
   }
 
   async setSoftphonePreference(wanted: MorvaAppSetting): Promise<void> {
     const setting = this.isReady ? this.possible(wanted) : wanted;
     const id = String(setting.value);
-    this.storage.setItem(appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting);
+    this.storage.keepItems([[appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting]]);
     this.helper?.send('SetPreferredSoftphone', { id });
     this.windows.SendUpdateManagedAppSettings(); // not last: a device may take its time
     if (!this.isReady || !id) return;

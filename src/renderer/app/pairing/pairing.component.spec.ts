@@ -52,6 +52,7 @@ async function open(attached: DeviceAdapter[], answers: Record<string, (...args:
   await after();
   return {
     bridge,
+    root,
     after,
     tellBluetooth: (bt: Partial<MorvaBluetoothDevice>) =>
       bridge.push(EventsDescriptor.DeviceBluetoothDataUpdated, 'dongle', { ...bluetoothDongle.bt!, ...bt }),
@@ -123,6 +124,24 @@ describe('PairingComponent', () => {
     });
     await after();
     expect(buttons()).toContain('Connecting');
+  });
+
+  it('keeps the focus on the button that connects the only headset of a dongle', async () => {
+    const { tellBluetooth, after, root } = await open([
+      { ...bluetoothDongle, bt: { searchedBTDevices: [] } },
+    ]);
+    document.body.append(root);
+    const connect = [...root.querySelectorAll('button')].find(({ textContent }) =>
+      /Connect/.test(textContent),
+    )!;
+    connect.focus();
+    const texts: string[] = [];
+    for (const bt of [{ isConnectingToLastPariedDev: true }, { connectedBTDeviceName: 'Buds' }]) {
+      tellBluetooth({ isPairingListSupported: false, ...bt });
+      await after();
+      texts.push(document.activeElement!.textContent.trim());
+    }
+    expect(texts).toEqual(['Connecting', 'Disconnect']);
   });
 
   it('warns once of a headset that the dongle does not support, when it has come at the second attempt', async () => {

@@ -78,8 +78,12 @@ export class WlanListComponent {
     });
   }
 
-  protected onSelect({ network, isSupported, isPicked }: ReturnType<typeof this.rows>[number]): void {
-    if (!isSupported) return;
+  protected onSelect(
+    { network, isSupported, isPicked }: ReturnType<typeof this.rows>[number],
+    isSecondClick: boolean,
+  ): void {
+    // Whoever double-clicks a network wants it.
+    if (!isSupported || (isPicked && isSecondClick)) return;
     this.selectedElement.emit(isPicked ? undefined : network);
   }
 }

@@ -9,6 +9,7 @@ import {
   signal,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
 import { type BluetoothPairedDevice } from '@shared/models';
 import { map, merge, timer } from 'rxjs';
 import { BusyComponent } from '../../controls/busy.component';
@@ -28,7 +29,14 @@ const TOO_LONG_MS = 122_000;
 @Component({
   selector: 'app-select-device-modal',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, BusyComponent, ButtonComponent, HintComponent, IconComponent],
+  imports: [
+    BootstrapModalComponent,
+    BusyComponent,
+    ButtonComponent,
+    FormsModule,
+    HintComponent,
+    IconComponent,
+  ],
   templateUrl: './select-device-modal.component.html',
   styleUrl: './select-device-modal.component.css',
 })

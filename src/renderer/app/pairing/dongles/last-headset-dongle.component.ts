@@ -10,6 +10,15 @@ import { PairingService } from '../pairing.service';
 import { AutoPairingRowComponent } from './auto-pairing-row.component';
 import { PairingRowComponent } from './pairing-row.component';
 
+/** How the dongle stands with its headset, and the button that changes it. */
+interface Connection {
+  readonly label: string;
+  readonly text: string;
+  readonly tooltip: string;
+  readonly request: 'connectBTDevice' | 'disconnectBTDevice';
+  readonly isChanging: boolean;
+}
+
 /** A Bluetooth dongle that works with the headset that it was paired with last. */
 @Component({
   selector: 'app-last-headset-dongle',
@@ -23,56 +32,38 @@ import { PairingRowComponent } from './pairing-row.component';
     TooltipDirective,
   ],
   template: `
-    @let bt = dongle().bt;
     <app-pairing-row label="Available Bluetooth devices">
-      @if (bt?.isSearchingAndConnecting) {
-        <app-busy role="status">Searching</app-busy>
-      } @else {
-        <button
-          type="button"
-          appButton
-          [disabled]="isBusy()"
-          [appTooltip]="texts.searchBtn"
-          (click)="ask('searchAndConnectToNewBTDevice')"
-        >
+      <button
+        type="button"
+        appButton
+        [disabled]="isBusy()"
+        [appTooltip]="texts.searchBtn"
+        (click)="ask('searchAndConnectToNewBTDevice')"
+      >
+        @if (dongle().bt?.isSearchingAndConnecting) {
+          <app-busy role="status">Searching</app-busy>
+        } @else {
           <app-icon name="bluetooth" /> Search
-        </button>
-      }
+        }
+      </button>
     </app-pairing-row>
     <app-auto-pairing-row [dongle]="dongle()" />
-    @if (bt?.connectedBTDeviceName) {
-      <app-pairing-row [label]="'Connected to (' + bt?.connectedBTDeviceName + ')'">
-        @if (bt?.isDisconnectingToLastPariedDev) {
-          <app-busy role="status">Disconnecting</app-busy>
+    @let now = connection();
+    <app-pairing-row [label]="now.label">
+      <button
+        type="button"
+        appButton
+        [disabled]="isBusy()"
+        [appTooltip]="now.tooltip"
+        (click)="ask(now.request)"
+      >
+        @if (now.isChanging) {
+          <app-busy role="status">{{ now.text }}ing</app-busy>
         } @else {
-          <button
-            type="button"
-            appButton
-            [disabled]="isBusy()"
-            [appTooltip]="texts.disconnectBtn"
-            (click)="ask('disconnectBTDevice')"
-          >
-            Disconnect
-          </button>
+          {{ now.text }}
         }
-      </app-pairing-row>
-    } @else {
-      <app-pairing-row label="Not connected">
-        @if (bt?.isConnectingToLastPariedDev) {
-          <app-busy role="status">Connecting</app-busy>
-        } @else {
-          <button
-            type="button"
-            appButton
-            [disabled]="isBusy()"
-            [appTooltip]="texts.connectBtn"
-            (click)="ask('connectBTDevice')"
-          >
-            Connect
-          </button>
-        }
-      </app-pairing-row>
-    }
+      </button>
+    </app-pairing-row>
     @if (pairings(); as names) {
       <app-pairing-row label="Paired Devices" [text]="names" />
     }
@@ -94,6 +85,24 @@ export class LastHeadsetDongleComponent {
       .map(({ deviceName }) => deviceName)
       .join('\n'),
   );
+  protected readonly connection = computed<Connection>(() => {
+    const { bt } = this.dongle();
+    return bt?.connectedBTDeviceName
+      ? {
+          label: `Connected to (${bt.connectedBTDeviceName})`,
+          text: 'Disconnect',
+          tooltip: btToolTipText.disconnectBtn,
+          request: 'disconnectBTDevice',
+          isChanging: !!bt.isDisconnectingToLastPariedDev,
+        }
+      : {
+          label: 'Not connected',
+          text: 'Connect',
+          tooltip: btToolTipText.connectBtn,
+          request: 'connectBTDevice',
+          isChanging: !!bt?.isConnectingToLastPariedDev,
+        };
+  });
   protected readonly isBusy = computed(() => {
     const { bt } = this.dongle();
     return !!(
@@ -103,7 +112,7 @@ export class LastHeadsetDongleComponent {
     );
   });
 
-  protected ask(request: 'searchAndConnectToNewBTDevice' | 'connectBTDevice' | 'disconnectBTDevice'): void {
+  protected ask(request: 'searchAndConnectToNewBTDevice' | Connection['request']): void {
     void this.pairing.attempt(this.pairing[request](this.dongle().deviceId));
   }
 }
