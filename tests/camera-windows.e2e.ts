@@ -115,6 +115,16 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await expect(editor).toHaveCount(0);
   await expect(popouts).toHaveCount(0);
   expect(await ask(method.getBrightnessLevelAsync)).toBe(127);
+
+  await main.getByRole('button', { name: 'Edit' }).nth(2).click();
+  await brightness.press('End');
+  await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
+  const silence = () => program.simulate('devices', 'stallNext', id, 'setBrightnessLevelAsync');
+  await silence();
+  const again = setInterval(() => void silence(), 200); // each try to put the camera back takes longer
+  await editor.getByRole('button', { name: 'Cancel' }).press('Enter');
+  await expect(main.getByText('An error occured')).toBeVisible({ timeout: 15_000 });
+  clearInterval(again);
 });
 
 test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({

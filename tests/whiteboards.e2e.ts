@@ -104,7 +104,7 @@ test('a whiteboard is marked by keyboard, and takes the place of the main pictur
   await room.enter(notMarked);
   await main.getByRole('button', { name: 'Camera controller' }).press('Enter');
   const view = controller.getByRole('switch', { name: 'Whiteboard view' });
-  await view.press('Space');
+  await view.dblclick();
   await controller.getByRole('button', { name: 'Setup now' }).press('Enter');
 
   const topLeft = setup.getByRole('slider', { name: 'Top left corner' });
@@ -146,7 +146,7 @@ test('a whiteboard that is a camera of its own has a window and is marked again,
   await room.setSetting(deviceSettingGuids.WHITEBOARD_SHARING_MODE, 1);
   await main.getByRole('button', { name: 'Camera controller' }).click();
   await controller.getByText('More options').click();
-  await controller.getByRole('button', { name: 'Open whiteboard window' }).click();
+  await controller.getByRole('button', { name: 'Open whiteboard window' }).dblclick();
   await expect.poll(() => shape(pageOf(page, WindowType.WhiteboardView))).toBeLessThan(2.2);
   await page
     .getByRole('region', { name: 'Content camera - Morva Vidora 50' })

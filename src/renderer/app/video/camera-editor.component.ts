@@ -120,7 +120,7 @@ export class CameraEditorComponent implements OnInit {
     try {
       await this.edit().save();
       this.settings.addSaved(this.name());
-      await this.close();
+      await this.close(true);
     } catch (error) {
       this.logFailure(error);
       this.toasts.alert('An error occured while saving');
@@ -128,10 +128,13 @@ export class CameraEditorComponent implements OnInit {
     }
   }
 
-  protected async close(): Promise<void> {
+  protected async close(isSaved = false): Promise<void> {
     this.work.set('ending');
-    await this.edit().camera.putBack();
-    if (!this.destroyRef.destroyed) this.settings.closeDialog();
+    const isBack = await this.edit().camera.putBack();
+    if (this.destroyRef.destroyed) return;
+    // After "Save" it would read as if that had failed.
+    if (!isBack && !isSaved) this.toasts.alert('An error occured');
+    this.settings.closeDialog();
   }
 
   private logFailure(error: unknown): void {

@@ -1,7 +1,7 @@
 import { setWasmPaths } from '@tensorflow/tfjs-backend-wasm';
 import '@tensorflow/tfjs-backend-webgl';
 import { type GraphModel, loadGraphModel } from '@tensorflow/tfjs-converter';
-import { type Tensor, browser, dispose, div, expandDims, setBackend, tidy } from '@tensorflow/tfjs-core';
+import { type Tensor, type Tensor4D, dispose, setBackend, tensor4d } from '@tensorflow/tfjs-core';
 import type { HeadModelAnswer, HeadModelRequest, IDetectedFace } from './head-model';
 
 const HEAD = 0;
@@ -10,6 +10,8 @@ const LOWEST_SCORE = 0.2;
 let model: GraphModel;
 /** As large as the pictures that the model takes. */
 let canvas: OffscreenCanvasRenderingContext2D;
+/** Those of the picture that is looked at. Room for them is made once: that takes longer than to fill it. */
+let colors: Float32Array;
 
 /** Its answers come in the order of the requests; whoever asks waits for each. */
 addEventListener('message', async ({ data }: MessageEvent<HeadModelRequest>) =>
@@ -24,6 +26,7 @@ async function answer(request: HeadModelRequest): Promise<HeadModelAnswer> {
     model = await loadGraphModel(request.model);
     const [, height, width] = model.inputs[0].shape!;
     canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
+    colors = new Float32Array(height * width * 3);
     return { faces: [] };
   } catch (error) {
     return { failure: String(error) };
@@ -40,7 +43,7 @@ function hasGraphicsCard(): boolean {
 }
 
 async function detect(picture: VideoFrame): Promise<IDetectedFace[]> {
-  const input = tidy(() => expandDims(div(browser.fromPixels(squeezed(picture)), 255)));
+  const input = inputOf(squeezed(picture));
   const started = performance.now();
   const outputs = (await model.executeAsync(input)) as Tensor[];
   const [boxes, scores, classes] = await Promise.all(outputs.slice(0, 3).map((output) => output.data()));
@@ -60,4 +63,14 @@ function squeezed(picture: VideoFrame): ImageData {
   canvas.drawImage(picture, 0, 0, width, height);
   picture.close();
   return canvas.getImageData(0, 0, width, height);
+}
+
+/** One picture, without its transparency, and with colours from 0 to 1. */
+function inputOf({ data, height, width }: ImageData): Tensor4D {
+  for (let from = 0, to = 0; from < data.length; from += 4, to += 3) {
+    colors[to] = data[from] / 255;
+    colors[to + 1] = data[from + 1] / 255;
+    colors[to + 2] = data[from + 2] / 255;
+  }
+  return tensor4d(colors, [1, height, width, 3]);
 }

@@ -44,6 +44,9 @@ export class CameraWhiteboard {
   readonly isOpeningSetup = signal(false);
   /** Whoever steers the camera meanwhile moves the whiteboard away from its marks. */
   readonly isBeingSetUp = signal(false);
+  /** Under way: whoever presses twice gets one question, and one window. */
+  private offer?: Promise<boolean | undefined>;
+  private opening?: Promise<number>;
 
   constructor(
     private readonly camera: WindowCamera,
@@ -70,8 +73,11 @@ export class CameraWhiteboard {
   }
 
   async openView(): Promise<void> {
-    if (await this.isSetUp())
-      await this.windows.openWindow(WindowType.WhiteboardView, false, false, { ...this.camera });
+    if (!(await this.isSetUp())) return;
+    this.opening ??= this.windows
+      .openWindow(WindowType.WhiteboardView, false, false, { ...this.camera })
+      .finally(() => (this.opening = undefined));
+    await this.opening;
   }
 
   /** The camera must be free for it: this window's own preview lets go meanwhile. */
@@ -113,7 +119,8 @@ export class CameraWhiteboard {
   /** Otherwise the user is offered to do it. */
   private async isSetUp(): Promise<boolean> {
     if (await this.requests.getIsWhiteboardConfiguredAsync(this.camera.deviceId)) return true;
-    if (await this.questions.ask(setupNeeded)) await this.openSetup();
+    this.offer ??= this.questions.ask(setupNeeded).finally(() => (this.offer = undefined));
+    if (await this.offer) await this.openSetup();
     return false;
   }
 }

@@ -37,6 +37,10 @@ async function open({ isSilentLater = false } = {}) {
       if (isSet) values.set(control, value);
       return [isSet];
     },
+    [EventsDescriptorControls.CONTORLS_PTZ_SAVE]: () => {
+      written.push('save');
+      return [true];
+    },
     [EventsDescriptorControls.CONTORLS_CAMERA_RESTORE]: () => [[slider(CameraControl.BRIGHTNESS, 42)]],
     [EventsDescriptorControls.CONTORLS_PTZ_RESTORE]: () => [undefined],
   });
@@ -72,6 +76,16 @@ describe('CameraSlidersService', () => {
     expect(written).toEqual(['PAN 1', 'BRIGHTNESS 60', 'PAN 3']);
     await answer(true);
     expect([valueOf(CameraControl.PAN), valueOf(CameraControl.BRIGHTNESS)]).toEqual([3, 60]);
+  });
+
+  it('saves no position but the last, however late the camera answers', async () => {
+    const { settings, written, answer } = await open();
+    for (const value of [1, 2]) settings.setSliderValue(CameraControl.PAN, value);
+    const saving = settings.savePTZControls();
+    await answer(true);
+    await answer(true);
+    expect(await saving).toBe(true);
+    expect(written).toEqual(['PAN 1', 'PAN 2', 'save']);
   });
 
   it('moves a slider back that the camera did not follow', async () => {

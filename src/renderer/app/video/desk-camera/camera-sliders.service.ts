@@ -16,7 +16,9 @@ export class CameraSlidersService {
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly controls = signal<readonly SliderData[]>([]);
-  private readonly senders = new Map<CameraControl, (value: number) => void>();
+  private readonly senders = new Map<CameraControl, (value: number) => Promise<void>>();
+  /** Each ends when the camera has the last position of a slider. */
+  private readonly moves = new Map<CameraControl, Promise<void>>();
 
   readonly part = signal<CameraPart | undefined>(undefined);
   readonly device = cameraOfWindow(() =>
@@ -38,7 +40,7 @@ export class CameraSlidersService {
         control,
         latestOnly((latest) => this.sendValue(control, latest)),
       );
-    this.senders.get(control)!(value);
+    this.moves.set(control, this.senders.get(control)!(value));
   }
 
   async setSliderAutoValue({ control, currentValue }: SliderData, autoEnabled: boolean): Promise<void> {
@@ -95,6 +97,7 @@ export class CameraSlidersService {
   private async save(
     channel: EventsDescriptorControls.CONTORLS_CAMERA_SAVE | EventsDescriptorControls.CONTORLS_PTZ_SAVE,
   ): Promise<boolean> {
+    await this.followed();
     const answer = await this.trying(this.ipc.ask(channel, this.deviceID));
     return !!answer?.[0];
   }
@@ -102,10 +105,16 @@ export class CameraSlidersService {
   private async restore(
     channel: EventsDescriptorControls.CONTORLS_CAMERA_RESTORE | EventsDescriptorControls.CONTORLS_PTZ_RESTORE,
   ): Promise<boolean> {
+    await this.followed();
     const answer = await this.trying(this.ipc.ask(channel, this.deviceID));
     const restored = answer?.[0] ?? [];
     for (const control of restored) this.change(control.control, control);
     return restored.length > 0;
+  }
+
+  /** The camera saves the positions that it has, and one that came late would undo what it restores. */
+  private async followed(): Promise<void> {
+    await Promise.all(this.moves.values());
   }
 
   private async trying<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {

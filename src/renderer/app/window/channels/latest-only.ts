@@ -1,23 +1,22 @@
 /**
  * Hands values on one at a time. Of those that come while one is on its way only the last is handed on, so the
- * receiver is never flooded and always ends up with the newest.
+ * receiver is never flooded and always ends up with the newest. Done when nothing is on its way any more.
  */
-export function latestOnly<Value>(handOn: (value: Value) => Promise<void>): (value: Value) => void {
+export function latestOnly<Value>(handOn: (value: Value) => Promise<void>): (value: Value) => Promise<void> {
   let waiting: { value: Value } | undefined;
-  let isBusy = false;
+  let work: Promise<void> | undefined;
 
-  const work = async () => {
-    isBusy = true;
+  const handOnAll = async () => {
     while (waiting) {
       const { value } = waiting;
       waiting = undefined;
       await handOn(value).catch(() => undefined); // whoever hands on tells of failures
     }
-    isBusy = false;
+    work = undefined;
   };
 
   return (value) => {
     waiting = { value };
-    if (!isBusy) void work();
+    return (work ??= handOnAll());
   };
 }
