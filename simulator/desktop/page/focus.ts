@@ -4,10 +4,15 @@
  * has the focus, and gives it back when the person returns.
  */
 export function keepFocus(): void {
+  const frames = parent.document.getElementsByTagName('iframe');
   let kept: HTMLElement | undefined;
   let left: HTMLElement | undefined;
 
-  const isBehind = () => !document.hasFocus() && parent.document.hasFocus();
+  /** Another window has it, or a file dialog. The desktop's own buttons give it back to whoever asks. */
+  const isBehind = () =>
+    !document.hasFocus() &&
+    ([...frames].some(({ contentDocument }) => contentDocument?.hasFocus()) ||
+      !!parent.document.activeElement?.closest('form.dialog'));
 
   const { focus } = HTMLElement.prototype;
   const give = (element: HTMLElement, options?: FocusOptions) => {
