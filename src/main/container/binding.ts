@@ -1,5 +1,3 @@
-import { type Container } from 'inversify';
-
 declare const service: unique symbol;
 
 /** The name of a service in the container; it carries the type of the service that stands behind it. */
@@ -7,8 +5,14 @@ export type ServiceIdentifier<Service> = symbol & { readonly [service]: Service 
 
 export const identifier = <Service>(text: string) => Symbol(text) as ServiceIdentifier<Service>;
 
-/** One row of the container: what an identifier stands for. */
-export type Binding = (container: Container) => void;
+type Get = <Service>(id: ServiceIdentifier<Service>) => Service;
+
+/** One row of the container: what an identifier stands for, and whether all who ask get the same one. */
+export interface Binding {
+  readonly id: symbol;
+  readonly isShared: boolean;
+  readonly make: (get: Get) => unknown;
+}
 
 /** A class and the identifiers of what its constructor takes, in the constructor's order. */
 type ServiceClass<Service, Needs extends unknown[]> = new (...needs: Needs) => Service;
@@ -16,44 +20,33 @@ type IdentifiersOf<Needs extends unknown[]> = {
   [Position in keyof Needs]: ServiceIdentifier<Needs[Position]>;
 };
 
-const scoped =
-  (scope: 'inSingletonScope' | 'inTransientScope') =>
+const ofClass =
+  (isShared: boolean) =>
   <Service, Needs extends unknown[]>(
     id: ServiceIdentifier<Service>,
     type: ServiceClass<Service, Needs>,
     needs: IdentifiersOf<Needs>,
-  ): Binding =>
-  (container) =>
-    container
-      .bind<Service>(id)
-      .toResolvedValue((...services: Needs) => new type(...services), needs as never)
-      [scope]();
+  ): Binding => ({ id, isShared, make: (get) => new type(...(needs.map((need) => get(need)) as Needs)) });
 
 /** One shared instance, built when it is first needed. */
-export const single = scoped('inSingletonScope');
+export const single = ofClass(true);
 
 /** A new instance for each request. */
-export const each = scoped('inTransientScope');
+export const each = ofClass(false);
 
 /** One shared instance of a class that takes what it needs as one object. */
-export const singleByName =
-  <Service, Needs extends object>(
-    id: ServiceIdentifier<Service>,
-    type: new (needs: Needs) => Service,
-    needs: { [Name in keyof Needs]-?: ServiceIdentifier<Needs[Name]> },
-  ): Binding =>
-  (container) => {
-    const names = Object.keys(needs);
-    const named = (...services: unknown[]) =>
-      new type(Object.fromEntries(names.map((name, at) => [name, services[at]])) as Needs);
-    container
-      .bind<Service>(id)
-      .toResolvedValue(named, Object.values(needs) as never)
-      .inSingletonScope();
-  };
+export const singleByName = <Service, Needs extends object>(
+  id: ServiceIdentifier<Service>,
+  type: new (needs: Needs) => Service,
+  needs: { [Name in keyof Needs]-?: ServiceIdentifier<Needs[Name]> },
+): Binding => {
+  const rows = Object.entries<ServiceIdentifier<unknown>>(needs);
+  const gather = (get: Get) => Object.fromEntries(rows.map(([name, need]) => [name, get(need)])) as Needs;
+  return { id, isShared: true, make: (get) => new type(gather(get)) };
+};
 
 /** Another name for the instance behind `target`. */
-export const alias =
-  <Service>(id: ServiceIdentifier<Service>, target: ServiceIdentifier<Service>): Binding =>
-  (container) =>
-    container.bind<Service>(id).toService(target);
+export const alias = <Service>(
+  id: ServiceIdentifier<Service>,
+  target: ServiceIdentifier<Service>,
+): Binding => ({ id, isShared: false, make: (get) => get(target) });

@@ -1,4 +1,3 @@
-import { Container } from 'inversify';
 import { DeviceEventsSender } from '../services/windows/device-events-sender';
 import { RendererSubscriptionManager } from '../main-renderer-events/renderer-subscription-manager';
 import { WindowEventsService } from '../main-renderer-events/window-events.service';
@@ -351,12 +350,34 @@ const doubles = (switches: string): Binding[] => [
     : single(ID.IDeviceProvider, MorvaSDKDeviceProvider, [ID.IPackageConfiguration, ID.ILogging]),
 ];
 
-export interface ServiceContainer {
-  get<Service>(id: ServiceIdentifier<Service>): Service;
+/** Builds services with all that they need. */
+export class ServiceContainer {
+  private readonly bindings: ReadonlyMap<symbol, Binding>;
+  private readonly shared = new Map<symbol, unknown>();
+
+  constructor(bindings: readonly Binding[]) {
+    this.bindings = new Map(bindings.map((binding) => [binding.id, binding]));
+  }
+
+  get<Service>(id: ServiceIdentifier<Service>): Service {
+    return this.resolve(id, []) as Service;
+  }
+
+  /** @param askers the services that are being built and wait for this one */
+  private resolve(id: symbol, askers: readonly symbol[]): unknown {
+    if (this.shared.has(id)) return this.shared.get(id);
+    const path = [...askers, id];
+    const binding = this.bindings.get(id);
+    if (!binding || askers.includes(id))
+      throw new Error(
+        `${binding ? 'A circle of services' : 'No such service'}: ${path.map(String).join(' → ')}`,
+      );
+    const service = binding.make((need) => this.resolve(need, path) as never);
+    if (binding.isShared) this.shared.set(id, service);
+    return service;
+  }
 }
 
-export function createContainer(switches = process.env['MORVA_PALLEX_DEV_SWITCHES'] ?? ''): ServiceContainer {
-  const container = new Container();
-  for (const bind of [...services, ...doubles(switches)]) bind(container);
-  return container;
-}
+export const createContainer = (
+  switches = process.env['MORVA_PALLEX_DEV_SWITCHES'] ?? '',
+): ServiceContainer => new ServiceContainer([...services, ...doubles(switches)]);

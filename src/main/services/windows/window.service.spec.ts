@@ -8,6 +8,7 @@ import { appSettingKeys, storageKeys, WindowType } from '@shared/models';
 import { app, BrowserWindow, powerMonitor, screen, type WebContents } from 'electron';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { systemClock } from '../../helpers/time';
 import { TrayService } from './tray.service';
 import { WindowConfigurationService } from './window-configuration.service';
 import { WindowService } from './window.service';
@@ -20,6 +21,8 @@ let storage: Record<string, unknown>;
 let updating: BehaviorSubject<boolean>;
 let errors: unknown[][];
 let tray: TrayService;
+/** What was open whenever the start gave the windows time. */
+let pauses: WindowType[][];
 let windows: WindowService;
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -41,6 +44,7 @@ beforeEach(() => {
   failing = new Set();
   storage = {};
   errors = [];
+  pauses = [];
   updating = new BehaviorSubject(false);
   vi.spyOn(BrowserWindow.prototype, 'loadURL').mockImplementation(async function (this: BrowserWindow) {
     const told: [string, ...unknown[]][] = [];
@@ -59,6 +63,13 @@ beforeEach(() => {
     new WindowConfigurationService(),
     tray,
     { error: (...values) => void errors.push(values) },
+    {
+      now: Date.now,
+      after(_milliseconds, work) {
+        pauses.push(types());
+        return systemClock.after(0, work);
+      },
+    },
   );
 });
 
@@ -84,6 +95,12 @@ describe('at start', () => {
     await windows.init();
     expect(types()).toEqual(expected);
     expect(!!tray.trayInstance).toBe(expected.includes(Tray));
+  });
+
+  it('lets the main window draw its first picture before the dashboard loads', async () => {
+    await windows.init();
+    expect(pauses).toEqual([[Main]]);
+    expect(types()).toEqual([Main, Tray]);
   });
 
   it('goes on when the dashboard fails to load, and replaces it when it is wanted', async () => {

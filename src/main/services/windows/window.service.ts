@@ -11,7 +11,7 @@ import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron'
 import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from './page-guard';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
-import { within } from '../../helpers/time';
+import { type Clock, systemClock, wait, within } from '../../helpers/time';
 import { AppWindow } from './app-window/app-window';
 import { type WindowResult } from './app-window/window-result';
 import { type CriticalHolder, CriticalState } from './critical-state';
@@ -28,7 +28,11 @@ const PRODUCT = 'Morva Pallex';
 /** Set by a developer on macOS, where the program otherwise starts without a window. */
 const OPEN_WINDOW_VARIABLE = 'MORVA_PALLEX_OPEN_WINDOW';
 
-const MAIN_WINDOW_ALONE_MS = 3_000;
+/** Long enough for a computer that is busy with its own start; a page that hangs must not keep the tray icon away. */
+const MAIN_WINDOW_LIMIT_MS = 10_000;
+
+/** What the main window's page takes, once it has loaded, to ask for the devices and to draw them. */
+const FIRST_PICTURE_MS = 1_000;
 
 /** The shell forgets a notification that nobody holds, and a click on it then leads nowhere. */
 const NOTIFICATIONS_KEPT = 50;
@@ -66,6 +70,7 @@ export class WindowService {
     private readonly configurations: WindowConfigurationService,
     private readonly tray: TrayService,
     private readonly logging: { error(...values: unknown[]): void },
+    private readonly clock: Clock = systemClock,
   ) {}
 
   /** Opens what the program starts with. */
@@ -74,9 +79,11 @@ export class WindowService {
     app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
     followSessionEnd(() => this.isUpdating);
     if (flagExists(FLAGS.NO_UI)) return;
-    // Somebody is waiting for the main window: the dashboard comes when its page is there, or doesn't get there.
-    if (this.isMainWindowWanted())
-      await within(MAIN_WINDOW_ALONE_MS, this.trying(this.openWindow(WindowType.Main)));
+    // Somebody is waiting for the main window: the dashboard's page would take the processor from it.
+    if (this.isMainWindowWanted()) {
+      await within(MAIN_WINDOW_LIMIT_MS, this.trying(this.openWindow(WindowType.Main)));
+      await wait(FIRST_PICTURE_MS, this.clock);
+    }
     if (this.isTrayWanted()) await this.trying(this.setTrayMode(true));
   }
 

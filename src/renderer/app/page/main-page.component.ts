@@ -8,6 +8,8 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
  *     <h1>Settings</h1>
  *     …
  *   </app-main-page>
+ *
+ * With the class `filled`, what stands in it covers the whole sheet and scrolls by itself.
  */
 @Component({
   selector: 'app-main-page',
@@ -31,6 +33,12 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
       overflow: auto;
       border-top-left-radius: var(--radius-lg);
       background: var(--page);
+    }
+
+    /* Nothing moves aside when a scroll bar comes; the room for it is taken from the margin. */
+    :host(:not(.filled)) main {
+      padding-right: calc(var(--space-7) - var(--space-3));
+      scrollbar-gutter: stable;
     }
   `,
 })

@@ -42,7 +42,7 @@ type Payload = WindowCamera & Boundary;
 
     app-detection-zone-preview {
       grid-row: 3;
-      align-self: start;
+      align-self: center;
       max-height: 100%;
     }
 

@@ -24,6 +24,10 @@ import { QuestionsService } from './questions.service';
           {{ question.title }}
         </h2>
         <div slot="content" class="content">
+          <!-- Nothing to answer: something is under way, and takes the dialog along. -->
+          @if (question.answers.length === 0) {
+            <progress [attr.aria-label]="question.title"></progress>
+          }
           @for (paragraph of question.text; track $index) {
             <p>{{ paragraph }}</p>
           }

@@ -59,9 +59,9 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 
     .controls {
       display: flex;
-      flex: none;
       align-items: center;
       gap: var(--space-3);
+      min-width: 0;
       margin-left: auto;
     }
   `,
