@@ -146,6 +146,20 @@ test('the keyboard never leaves the settings for the page behind them', async ({
   await expect(mainWindow.getByText('Your changes have been saved')).toBeVisible();
 });
 
+test('Escape leaves the settings of a camera that does not say whether it is free', async ({
+  openDevice,
+  desktop,
+  program,
+}) => {
+  const { id, settings, openSettings, row } = await openDevice('vidora-50');
+  await openSettings('Camera');
+  await program.simulate('devices', 'stallNext', id, 'isVideoDeviceStreamingAsync');
+  await row('Preset 1').press('Enter');
+  await expect(row('Preset 1')).toBeDisabled();
+  await desktop.keyboard.press('Escape');
+  await expect(settings).toBeFocused();
+});
+
 test('what the organisation prescribes can be read, not changed', async ({ openDevice, program, bridge }) => {
   await program.simulate('cloud', 'configure', {
     managedDevices: [

@@ -110,8 +110,8 @@ export class DeviceSettingsComponent {
       clearTimeout(this.leaving);
       this.gone.abort();
     });
-    // The button that was pressed is disabled while it works.
-    effect(() => this.work() !== 'none' && focusHistory.goBack());
+    // The button that was pressed is disabled while it works, and Escape has to find the panel all the same.
+    effect(() => (this.work() !== 'none' || this.session.dialog()) && focusHistory.goBack());
     // An earlier view was closed while it was saving.
     this.writer.savedLate
       .pipe(

@@ -221,4 +221,15 @@ describe('The open settings of a device', () => {
     expect(question.text).toEqual(['The device does not answer. Disconnect it and connect it again.']);
     expect(session.dialog()).toBeUndefined();
   });
+
+  it('say nothing of a refusal that comes when they are closed', async () => {
+    const { session, rowOf } = await open([button(EditButtonTypes.PTZPreset1)], {
+      [DeviceManagementEvents.GetDeviceStreamingStatus]: () => [true],
+    });
+    const questions = TestBed.inject(QuestionsService);
+    const opening = session.openDialog(rowOf(EditButtonTypes.PTZPreset1));
+    TestBed.resetTestingModule();
+    await opening;
+    expect(questions.asked()).toEqual([]);
+  });
 });

@@ -1,4 +1,13 @@
-import { type Signal, type Type, computed, inject, linkedSignal, resource, signal } from '@angular/core';
+import {
+  DestroyRef,
+  type Signal,
+  type Type,
+  computed,
+  inject,
+  linkedSignal,
+  resource,
+  signal,
+} from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice, ManagedDevicesEvents } from '@shared/events';
 import {
   type DeviceAdapter,
@@ -40,6 +49,8 @@ export class SettingsSession implements OpenSettings {
   private readonly devices = inject(DevicesService);
   private readonly questions = inject(QuestionsService);
   private readonly cameraChecks = inject(CameraChecksService);
+  /** A camera may answer long after its settings were closed. */
+  private readonly gone = new AbortController();
 
   private readonly entered = linkedSignal(() => DeviceSettings.none.loaded(this.settings()));
   private readonly managed = resource({ loader: () => this.readManaged() });
@@ -62,6 +73,7 @@ export class SettingsSession implements OpenSettings {
     readonly device: Signal<SerializedDevice>,
     private readonly settings: Signal<MorvaDeviceSetting[]>,
   ) {
+    inject(DestroyRef).onDestroy(() => this.gone.abort());
     this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void this.followManagement());
   }
 
@@ -96,7 +108,7 @@ export class SettingsSession implements OpenSettings {
     try {
       const refusal = await this.cameraChecks.refusalOf(name, this.device());
       if (!refusal) return this.dialogComponent.set(await settingDialogs[name]());
-      void this.questions.ask(refusal);
+      void this.questions.ask(refusal, this.gone.signal);
     } catch (error) {
       this.log.error('settings-session', `The dialog ${name} could not be opened`, error);
     }
