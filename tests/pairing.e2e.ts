@@ -46,9 +46,13 @@ test('a pairing that fails says so, and a dialog goes with its dongle', async ({
   await expect(mainWindow.getByText('Insert a Morva Bluetooth adapter')).toBeVisible();
 
   const dongle = await program.simulate<number>('devices', 'attach', 'nexo-400');
-  await program.simulate('devices', 'failNext', dongle, 'connectNewDeviceAsync');
+  await program.simulate('devices', 'failNext', dongle, 'searchNewDevicesAsync');
   const search = dialog('Available Bluetooth devices');
   await press('Search');
+  await search.getByRole('button', { name: 'Search' }).press('Enter');
+  await expect(search).toBeFocused(); // the button has gone
+
+  await program.simulate('devices', 'failNext', dongle, 'connectNewDeviceAsync');
   await search.getByLabel('WH-Travel').check();
   await search.getByRole('button', { name: 'Pair' }).click();
   await dialog('Pairing failed').getByRole('button', { name: 'Close' }).click();

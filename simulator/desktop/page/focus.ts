@@ -1,15 +1,13 @@
 /**
  * On a computer each window keeps where the keyboard is in it, and only the one in front hears the keys. The frames of
- * a browser's page share one such place, and any of them can take it. So a page behind another window remembers what
+ * a browser's page share one such place, and any of them can take it. So a page that isn't in front remembers what
  * has the focus, and gives it back when the person returns.
  */
 export function keepFocus(): void {
-  const frames = parent.document.getElementsByTagName('iframe');
   let kept: HTMLElement | undefined;
   let left: HTMLElement | undefined;
 
-  const isBehind = () =>
-    !document.hasFocus() && [...frames].some(({ contentDocument }) => contentDocument?.hasFocus());
+  const isBehind = () => !document.hasFocus() && parent.document.hasFocus();
 
   const { focus } = HTMLElement.prototype;
   const give = (element: HTMLElement, options?: FocusOptions) => {

@@ -41,9 +41,12 @@ function stillThere(element: HTMLElement): HTMLElement[] {
   return present ? [present] : [];
 }
 
-/** The browser takes it from an element that can't be used any more, but not at once. */
+/**
+ * The browser takes it from an element that can't be used any more, but not at once. A dialog has it where nothing in it
+ * does.
+ */
 const isFocusLost = (): boolean =>
-  document.activeElement === document.body || !!document.activeElement?.closest('[inert], :disabled');
+  !!document.activeElement?.matches('body, [role=dialog], [inert], [inert] *, :disabled');
 
 function takesFocus(element: HTMLElement, options?: FocusOptions): boolean {
   element.focus(options);

@@ -19,7 +19,7 @@ import {
   WindowType,
   appSettingKeys,
 } from '@shared/models';
-import { BehaviorSubject, ReplaySubject, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
+import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
 import { DevicesStoreService } from '../devices/devices-store.service';
 import { ImagesServiceService } from '../devices/pictures/images.service';
@@ -33,6 +33,9 @@ const running: readonly DeviceFirmwareUpdateState[] = [
   DeviceFirmwareUpdateState.Starting,
   DeviceFirmwareUpdateState.Progress,
 ];
+
+/** At the start the number grows with each device: drawing it on the tray icon each time would hold up the page. */
+const COUNTED_MS = 1000;
 
 /** An updated device stays in update mode until it has restarted. */
 const RESTART_MS = 15_000;
@@ -104,11 +107,13 @@ export class UpdatesService extends ChannelRequests {
       this.devices.next(devices);
       this.updatesCount.next(updatesCount);
     });
-    this.updatesCount.pipe(skip(1), distinctUntilChanged(), takeUntilDestroyed()).subscribe((count) => {
-      this.images
-        .showNumberOfUpdatesOnTray(count)
-        .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
-    });
+    this.updatesCount
+      .pipe(skip(1), debounceTime(COUNTED_MS), distinctUntilChanged(), takeUntilDestroyed())
+      .subscribe((count) => {
+        this.images
+          .showNumberOfUpdatesOnTray(count)
+          .catch((error) => this.log.warn('updates.service', 'showNumberOfUpdatesOnTray', error));
+      });
     this.ipc.on(ScheduledFirmwareEvents.UpdatedState, (state) => this.followUpdate(state));
     this.ipc.on(ScheduledFirmwareEvents.Updated, (schedules) =>
       this.automaticFirmwareUpdates$.next(schedules),

@@ -98,6 +98,14 @@ export class BootstrapModalComponent {
     });
   }
 
+  /** What had the focus may have gone, or can't be used for a while: the keyboard stays in the dialog. */
+  protected keepFocus(): void {
+    setTimeout(() => {
+      const isLost = document.activeElement === document.body && document.hasFocus();
+      if (isLost && !this.isCovered()) this.dialog()?.nativeElement.focus({ preventScroll: true });
+    });
+  }
+
   private open(): void {
     clearTimeout(this.pending);
     this.isVisible.update((isVisible) => isVisible || this.openDialogs.hasFreePlace);
