@@ -152,10 +152,24 @@ test('an editor gives the camera back when its window closes, and asks before an
     await main.getByRole('slider', { name: 'Pan' }).press('End');
     await expect.poll(position).toEqual({ pan: 60, tilt: 0, mode: enumVideoMode.FULL_SCREEN });
   };
+  const { Main, PreviewPopout } = WindowType;
+  const payload = { deviceId, deviceName: 'Morva Vidora 50' };
+  await bridge.invoke(EventsDescriptor.OpenWindow, PreviewPopout, false, false, undefined, payload);
+  const find = async (type: WindowType) => {
+    const windows = await program.simulate<{ id: number; name: string; visible: boolean }[]>(
+      'desktop',
+      'windows',
+    );
+    return windows.find(({ name }) => name === type)!;
+  };
+  const isWatched = async () => (await find(PreviewPopout)).visible;
+  const close = async (type: WindowType) => program.simulate('desktop', 'closeWindow', (await find(type)).id);
   await edit();
-  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
-  await program.simulate('desktop', 'closeWindow', windows.find(({ name }) => name === WindowType.Main)!.id);
+  await expect.poll(isWatched).toBe(false); // it would lie over the sliders
+  await close(Main);
   await expect.poll(position).toEqual(before);
+  await expect.poll(isWatched).toBe(true);
+  await close(PreviewPopout);
 
   await openMain();
   await open('Morva Vidora 50');

@@ -128,7 +128,7 @@ describe('PairingComponent', () => {
 
   it('keeps the focus on the button that connects the only headset of a dongle', async () => {
     const { tellBluetooth, after, root } = await open([
-      { ...bluetoothDongle, bt: { searchedBTDevices: [] } },
+      { ...bluetoothDongle, bt: { isPairingListSupported: false, searchedBTDevices: [] } },
     ]);
     document.body.append(root);
     const connect = [...root.querySelectorAll('button')].find(({ textContent }) =>

@@ -58,7 +58,15 @@ export class PtzSettingsComponent implements CameraEdit {
 
   constructor() {
     void this.windows.hideWindows(this.previewWindows);
-    inject(DestroyRef).onDestroy(() => void this.showPreviewWindows());
+    // A window that closes destroys no component.
+    const forget = this.windows.addCloseListener(async () => {
+      await this.showPreviewWindows();
+      return true;
+    });
+    inject(DestroyRef).onDestroy(() => {
+      forget();
+      void this.showPreviewWindows();
+    });
   }
 
   async begin(): Promise<void> {
