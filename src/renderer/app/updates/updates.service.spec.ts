@@ -1,8 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, RouterOutlet, provideRouter } from '@angular/router';
-import { EventsDescriptor, ScheduledFirmwareEvents } from '@shared/events';
+import {
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  ScheduledFirmwareEvents,
+  UpdatesEvents,
+} from '@shared/events';
 import {
   DeviceFirmwareUpdateState as State,
+  type MorvaAppUpdateStatus,
   type SerializedDevice,
   type WindowData,
   WindowType,
@@ -31,6 +37,27 @@ it('offers no recovery of a device that is being updated, until it has had time 
   vi.advanceTimersByTime(15_000);
   expect(updates.offerFor(sameInUpdateMode)?.text).toBe('Recover now');
   vi.useRealTimers();
+});
+
+it('goes on "checking" until the check ends, whatever is told of devices meanwhile', async () => {
+  let end!: () => void;
+  const bridge = installBridge({
+    [UpdatesEvents.CheckCloudForUpdate]: () => new Promise<void>((resolve) => (end = resolve)),
+  });
+  const updates = TestBed.inject(UpdatesService);
+  const appUpdateStatus = {} as MorvaAppUpdateStatus;
+  const tell = () =>
+    bridge.push(EventsDescriptorDevice.UpdateDataRefresh, { devices: [], updatesCount: 0, appUpdateStatus });
+  expect(updates.isCheckingForUpdate()).toBe(true);
+  tell();
+  expect(updates.isCheckingForUpdate()).toBe(false);
+
+  const check = updates.checkCloudForUpdate();
+  tell();
+  expect(updates.isCheckingForUpdate()).toBe(true);
+  end();
+  await check;
+  expect(updates.isCheckingForUpdate()).toBe(false);
 });
 
 it('shows each step of an update to whoever has left its page, and asks once whoever has to stay', async () => {

@@ -61,9 +61,13 @@ export class UpdatesService extends ChannelRequests {
 
   /** Unknown until the service process has told. */
   readonly application = signal<MorvaAppUpdateStatus | undefined>(undefined);
-  readonly isCheckingForUpdate = signal(true);
+  /** Also at the start, until anything is known. */
+  readonly isCheckingForUpdate = computed(() => !this.isAnythingKnown() || this.checks() > 0);
   readonly isNetworkOnline = signal(true);
 
+  private readonly isAnythingKnown = signal(false);
+  /** How many are under way; the page begins one by itself. */
+  private readonly checks = signal(0);
   private readonly log = inject(LoggingService);
   private readonly images = inject(ImagesServiceService);
   private readonly router = inject(Router);
@@ -102,7 +106,7 @@ export class UpdatesService extends ChannelRequests {
     super();
     this.ipc.on(EventsDescriptorDevice.UpdateDataRefresh, ({ devices, appUpdateStatus, updatesCount }) => {
       this.application.set(appUpdateStatus);
-      this.isCheckingForUpdate.set(false);
+      this.isAnythingKnown.set(true);
       this.firmware.set(new Map(devices.map((firmware) => [firmware.deviceId, firmware])));
       this.devices.next(devices);
       this.updatesCount.next(updatesCount);
@@ -171,11 +175,12 @@ export class UpdatesService extends ChannelRequests {
   }
 
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
-    this.isCheckingForUpdate.set(true);
+    this.checks.update((checks) => checks + 1);
     try {
       await this.ipc.invoke(UpdatesEvents.CheckCloudForUpdate, isNotificationRequired);
     } finally {
-      this.isCheckingForUpdate.set(false);
+      this.checks.update((checks) => checks - 1);
+      this.isAnythingKnown.set(true);
     }
     this.ipc.send(RendererEvents.GetAppSettingsFromStore);
   }
