@@ -121,10 +121,11 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
   const silence = () => program.simulate('devices', 'stallNext', id, 'setBrightnessLevelAsync');
   await silence();
-  const again = setInterval(() => void silence(), 200); // each try to put the camera back takes longer
   await editor.getByRole('button', { name: 'Cancel' }).press('Enter');
-  await expect(main.getByText('An error occured')).toBeVisible({ timeout: 15_000 });
-  clearInterval(again);
+  await expect(async () => {
+    await silence(); // the camera is asked again and again to go back
+    await expect(main.getByText('An error occured')).toBeVisible({ timeout: 200 });
+  }).toPass({ intervals: [0] });
 });
 
 test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({

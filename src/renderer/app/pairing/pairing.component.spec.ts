@@ -86,7 +86,7 @@ describe('PairingComponent', () => {
 
   it('offers no search before it knows whether the dongle lets its user choose', async () => {
     const { buttons, tellBluetooth, after } = await open([
-      device('dongle', { isDongleDevice: true, bt: { searchedBTDevices: [] } }),
+      device('dongle', { isDongleDevice: true, isZorDevice: true, bt: { searchedBTDevices: [] } }),
     ]);
     expect(buttons()).not.toContain('Search');
     tellBluetooth({});

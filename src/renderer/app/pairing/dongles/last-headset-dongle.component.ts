@@ -14,6 +14,7 @@ import { PairingRowComponent } from './pairing-row.component';
 interface Connection {
   readonly label: string;
   readonly text: string;
+  readonly busyText: string;
   readonly tooltip: string;
   readonly request: 'connectBTDevice' | 'disconnectBTDevice';
   readonly isChanging: boolean;
@@ -58,7 +59,7 @@ interface Connection {
         (click)="ask(now.request)"
       >
         @if (now.isChanging) {
-          <app-busy role="status">{{ now.text }}ing</app-busy>
+          <app-busy role="status">{{ now.busyText }}</app-busy>
         } @else {
           {{ now.text }}
         }
@@ -91,6 +92,7 @@ export class LastHeadsetDongleComponent {
       ? {
           label: `Connected to (${bt.connectedBTDeviceName})`,
           text: 'Disconnect',
+          busyText: 'Disconnecting',
           tooltip: btToolTipText.disconnectBtn,
           request: 'disconnectBTDevice',
           isChanging: !!bt.isDisconnectingToLastPariedDev,
@@ -98,6 +100,7 @@ export class LastHeadsetDongleComponent {
       : {
           label: 'Not connected',
           text: 'Connect',
+          busyText: 'Connecting',
           tooltip: btToolTipText.connectBtn,
           request: 'connectBTDevice',
           isChanging: !!bt?.isConnectingToLastPariedDev,
