@@ -150,12 +150,18 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     { deviceUpdateIsInProgress: { value: false } },
     around.packageConfiguration,
   );
-  const activity = new DeviceActivityService(devices);
   const pageLost$ = new Subject<{ id: number }>();
+  const activity = new DeviceActivityService(devices, { pageLost$ }, clock);
   const computerWakeUp$ = new Subject<boolean>();
-  const video = new VideoService(logging, devices, sender, windowEvents, videoPlugin, {
-    pageLost$,
-  });
+  const video = new VideoService(
+    logging,
+    devices,
+    sender,
+    windowEvents,
+    videoPlugin,
+    { pageLost$ },
+    activity,
+  );
   const bluetooth = new BluetoothService(logging, devices, sender);
   const provider = new MorvaSDKDeviceProvider(around.packageConfiguration, logging);
   const plugin = new MorvaPluginService(
@@ -170,6 +176,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     video,
     around.assets,
     {
+      connect: (connection) => activity.connect(connection),
       onDeviceBtnPress(...values) {
         pushes.push(['button', ...values]);
         activity.onDeviceBtnPress(...values);

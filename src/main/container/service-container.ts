@@ -147,6 +147,7 @@ const services: Binding[] = [
     tray: ID.ITrayService,
     dialogs: ID.IDialog,
     devices: ID.IDevices,
+    deviceActivity: ID.IDeviceActivityService,
     managedDevices: ID.IManagedDevices,
     hybridSettings: ID.IHybridSettings,
     mediaConverter: ID.IMediaConverter,
@@ -185,7 +186,7 @@ const services: Binding[] = [
     ID.IAppStateManager,
     ID.IPackageConfiguration,
   ]),
-  single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices]),
+  single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices, ID.IWindowService]),
   single(ID.IManagedDevices, ManagedDevices, [
     ID.IUtility,
     ID.IPackageConfiguration,
@@ -250,6 +251,7 @@ const services: Binding[] = [
     ID.IWindowEventsSender,
     ID.IVideoPlugin,
     ID.IWindowService,
+    ID.IDeviceActivityService,
   ]),
   single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
   single(ID.IUvcDevices, UvcDevicesService, [

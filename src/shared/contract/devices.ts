@@ -32,6 +32,8 @@ const settings = {
   [EventsDescriptorDevice.SetDeviceSettingsComplete]: push<[result: enumAPIReturnCode]>(),
   /** Answered when the restart that a setting or a reset has led to is over. */
   [EventsDescriptorDevice.IsBackFromRestart]: invoke<[deviceId: string], boolean>(),
+  /** Whether a user is busy with the device on the page, in a set-up for one. Nothing that acts by itself touches it. */
+  [EventsDescriptorDevice.UseDevice]: send<[deviceId: string, isUsed: boolean]>(),
   [DeviceManagementEvents.RestoreDeviceSettings]: invoke<[deviceId: string], enumAPIReturnCode>(),
   /** `DeviceManagementEvents` has another member for this name. */
   [EventsDescriptorDevice.GetManagedDeviceSettings]: invoke<[device: DeviceAdapter], ManagedSetting[]>(),

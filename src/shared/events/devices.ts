@@ -5,6 +5,7 @@ export enum EventsDescriptorDevice {
   GetMusicEqualizer = 'get-device-musicEqualizerParameters',
   SetMusicEqualizer = 'set-device-musicEqualizerParameters',
   IsBackFromRestart = 'is-device-back-from-restart',
+  UseDevice = 'use-device',
   OnboardingSupport = 'get-device-onboarding-support',
   GetDeviceSettings = 'get-device-settings',
   SetDeviceSettings = 'set-device-settings',

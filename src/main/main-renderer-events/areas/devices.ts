@@ -5,6 +5,7 @@ import {
   ManagedDevicesEvents,
 } from '@shared/events';
 import { enumAPIReturnCode, enumWizardMode, hybridSettingKeys } from '@shared/models';
+import { type DeviceActivityService } from '../../services/devices/device-activity.service';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
@@ -15,6 +16,7 @@ import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handle
 
 export interface DeviceServices {
   devices: DevicesService;
+  deviceActivity: Pick<DeviceActivityService, 'usedByPage'>;
   hybridSettings: HybridSettingsService;
   managedDevices: ManagedDevices;
   mediaConverter: MediaConverterService;
@@ -35,12 +37,15 @@ export const deviceHandlers = (services: DeviceServices): Handlers => ({
   ...setUpHandlers(services),
 });
 
-const listHandlers = ({ devices }: DeviceServices): Handlers => ({
+const listHandlers = ({ devices, deviceActivity }: DeviceServices): Handlers => ({
   [EventsDescriptor.RequestConnectedDevices]: () => [...devices.getShownDevices()],
   [EventsDescriptor.IsFeatureSupported]: (id, feature) => devices.isFeatureSupported(id, feature),
   [EventsDescriptor.GetIsRemoteManagementEnabled]: (id) => devices.isRemoteManagementEnabledAsync(id),
   [EventsDescriptor.GetSensorRegions]: (id) => devices.getSensorRegionsAsync(id),
   [EventsDescriptorDevice.IsBackFromRestart]: (id) => devices.isBackFromRestart(id),
+  [EventsDescriptorDevice.UseDevice]: {
+    byAsker: ({ windowId }, id, isUsed) => deviceActivity.usedByPage(windowId, id, isUsed),
+  },
   [EventsDescriptorDevice.OnboardingSupport]: (id) => devices.getDevice(id)?.isVidora50Device() ?? false,
   [EventsDescriptorDevice.GetVideoStreamName]: ({ deviceId, streamType }) =>
     devices.getVideoStreamNameAsync(deviceId, streamType),

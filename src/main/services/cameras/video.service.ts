@@ -2,6 +2,7 @@ import { enumStreamRequest, type enumStreamType } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type VideoPluginService } from './video-plugin.service';
@@ -25,6 +26,7 @@ export class VideoService {
     >,
     videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
+    private readonly deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged'>,
   ) {
     this.settings = cameraSettings(devices);
     this.previews = new PreviewLines(windowEvents);
@@ -76,6 +78,7 @@ export class VideoService {
     for (const previewId of this.previews.active(deviceId))
       this.windowEvents.previewStreamUpdated(status, previewId);
     this.deviceEvents.deviceStreamingUpdated(deviceId, status);
+    this.deviceActivity.onVideoStreamStatusChanged(isStreaming);
   }
 
   /**

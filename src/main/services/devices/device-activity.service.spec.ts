@@ -1,66 +1,89 @@
-import { enumDeviceBtnType } from '@shared/models';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
-import { DeviceActivityService } from './device-activity.service';
-
-const { LineBusy, Mute } = enumDeviceBtnType;
+import { type DeviceActivityService } from './device-activity.service';
 
 let desk: DeviceServices;
 let activity: DeviceActivityService;
 beforeEach(async () => {
   desk = await startDeviceServices();
-  activity = new DeviceActivityService(desk.devices);
+  ({ activity } = desk);
 });
 afterEach(() => desk.end());
 
-it('is busy while the line is, and forgets it with the device', async () => {
-  const id = await desk.attach('altus-75');
-  expect(await activity.isDeviceBusy(id)).toBe(false);
-  activity.onDeviceBtnPress(LineBusy, true, id);
-  activity.onDeviceBtnPress(Mute, false, id);
-  expect(await activity.isDeviceBusy(id)).toBe(true);
-  await desk.devices.detachDevice(id);
-  expect(await activity.isDeviceBusy(id)).toBe(false);
+const isBusy = (...ids: string[]) => Promise.all(ids.map((id) => activity.isDeviceBusy(id)));
+
+it('is busy while the line is, from the first moment of its connection until its end', async () => {
+  const number = desk.commands.attach('altus-75');
+  const id = String(number);
+  desk.commands.setLineBusy(number, true);
+  await until(() => desk.devices.getDevice(id));
+  expect(await isBusy(id)).toEqual([true]);
+  desk.commands.detach(number);
+  await until(() => !desk.devices.getDevice(id));
+  expect(activity.isInUse({ deviceId: id, serialNumber: '' })).toBe(false);
 });
 
 it.each([
   ['Bluetooth', 'nexo-400', {}],
   ['DECT', 'nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } }],
-])('counts a call over %s for the headset and for what it is behind', async (_way, name, changes) => {
-  const dongle = await desk.attach(name, changes);
-  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
-  await until(behind);
-  const headset = behind()!.deviceId;
-  const other = await desk.attach('altus-75');
-  const busy = () => Promise.all([dongle, headset, other].map((id) => activity.isDeviceBusy(id)));
-  for (const teller of [dongle, headset]) {
-    activity.onDeviceBtnPress(LineBusy, true, teller);
-    expect(await busy()).toEqual([true, true, false]);
-    activity.onDeviceBtnPress(LineBusy, false, teller);
-    expect(await busy()).toEqual([false, false, false]);
-  }
+])(
+  'counts a call over %s for the headset, however it is connected, and for what it is behind',
+  async (...way) => {
+    const [, name, changes] = way;
+    const dongle = await desk.attach(name, changes);
+    const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
+    await until(behind);
+    const { deviceId: headset, serialNumber } = behind()!;
+    const other = await desk.attach('altus-75');
+    for (const teller of [dongle, headset]) {
+      desk.commands.setLineBusy(Number(teller), true);
+      await expect.poll(() => isBusy(dongle, headset, other)).toEqual([true, true, false]);
+      desk.commands.setLineBusy(Number(teller), false);
+      await expect.poll(() => isBusy(dongle, headset, other)).toEqual([false, false, false]);
+    }
+
+    desk.commands.setLineBusy(Number(dongle), true);
+    const cable = await desk.attach('piro-55', {
+      ESN: serialNumber,
+      deviceName: 'Whatever its user calls it',
+    });
+    expect(await isBusy(cable)).toEqual([true]);
+    desk.commands.setLineBusy(Number(dongle), false);
+    await expect.poll(() => isBusy(cable)).toEqual([false]);
+  },
+);
+
+it('gives a device to one at a time of those who act by themselves', async () => {
+  const id = await desk.attach('altus-75');
+  const device = desk.devices.getDevice(id)!;
+  activity.usedByPage(7, id, true);
+  const waiting = [activity.takeWhenFree(id), activity.takeWhenFree(id)];
+  expect(await activity.takeIfFree(id)).toBeUndefined();
+  desk.pageLost$.next({ id: 7 });
+  const first = await Promise.race(waiting);
+  expect(await isBusy(id)).toEqual([true]);
+  expect(await activity.isDeviceBusy(id, first)).toBe(false);
+
+  first!();
+  for (const release of await Promise.all(waiting)) release!();
+  expect(activity.isInUse(device)).toBe(false);
+
+  const release = activity.take(device);
+  const late = activity.takeWhenFree(id);
+  desk.commands.detach(Number(id));
+  expect(await late).toBeUndefined();
+  release();
 });
 
-it('counts a call over the dongle for a headset that is plugged in to be charged meanwhile', async () => {
-  const dongle = await desk.attach('nexo-400');
-  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
-  await until(behind);
-  const { serialNumber } = behind()!;
-  desk.commands.setLineBusy(Number(dongle), true);
-  const cable = await desk.attach('piro-55', { ESN: serialNumber });
-  await until(() => !behind());
-  expect(await desk.activity.isDeviceBusy(cable)).toBe(true);
-  desk.commands.setLineBusy(Number(dongle), false);
-  await expect.poll(() => desk.activity.isDeviceBusy(cable)).toBe(false);
-});
-
-it('is busy while a camera shows video', async () => {
+it('is busy while a camera shows video, and free at its end', async () => {
   const id = await desk.attach('vidora-50');
   desk.commands.setStreaming(Number(id), true);
-  expect(await activity.isDeviceBusy(id)).toBe(true);
+  const release = activity.takeWhenFree(id);
+  expect(await isBusy(id)).toEqual([true]);
   desk.commands.setStreaming(Number(id), false);
-  expect(await activity.isDeviceBusy(id)).toBe(false);
+  (await release)!();
+  expect(await isBusy(id)).toEqual([false]);
 });
 
 it('is busy with a desk camera that showed video before the program knew it', async () => {

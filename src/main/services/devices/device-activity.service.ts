@@ -1,46 +1,155 @@
 import { enumDeviceBtnType } from '@shared/models';
+import { firstValueFrom, type Observable, Subject } from 'rxjs';
 
-import { type DeviceAdapter } from './device-adapter';
+import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type DevicesService } from './devices.service';
+import { type Identified, isSameDevice } from './same-device';
 
-type Registry = Pick<
-  DevicesService,
-  'deviceDetachEvent' | 'getAllDevices' | 'getDevice' | 'getDeviceStreamingStatus'
->;
+/** A camera that doesn't tell in time whether it films counts as filming. */
+const PICTURE_MS = 15_000;
+/** Nobody is told when such a camera has found its voice again. */
+const ASK_AGAIN_MS = 60_000;
 
-/** Knows which devices are in a call or show video, so that nothing forces a restart on them. */
+/** One way in which a device is connected to the computer. */
+interface Connection extends Identified {
+  /** The dongle or base that the device is behind. */
+  readonly parentDeviceId?: string;
+}
+
+/** Lets go of a device. Whoever has taken it asks with this whether somebody else is using it, too. */
+export type Release = () => void;
+
+type Registry = Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'getDeviceStreamingStatus'>;
+
+/**
+ * The one place that knows who is using a device: a call, a picture that is shown, and whoever has taken it, such as an
+ * open set-up, an editor or an update. Whatever acts by itself takes a device here right before it touches it.
+ */
 export class DeviceActivityService {
-  private readonly inCall = new Set<string>();
+  /** Emits when a device may have become free. */
+  readonly released$ = new Subject<void>();
 
-  constructor(private readonly devices: Registry) {
-    devices.deviceDetachEvent.subscribe((deviceId) => this.inCall.delete(deviceId));
+  private readonly connections = new Set<Connection>();
+  private readonly inCall = new Set<string>();
+  private readonly holders = new Map<Release, Identified>();
+  /** By window and device: what pages have taken. */
+  private readonly pages = new Map<string, { readonly windowId: number; readonly release: Release }>();
+
+  constructor(
+    private readonly devices: Registry,
+    windows: { readonly pageLost$: Observable<{ readonly id: number }> },
+    private readonly clock: Clock = systemClock,
+  ) {
+    devices.deviceDetachEvent.subscribe(() => this.released$.next());
+    windows.pageLost$.subscribe(({ id }) => this.pageLost(id));
+  }
+
+  // -- calls and pictures
+
+  /** From its first moment on a connection can tell of a call, and nobody can ask for that later. Ends with it. */
+  connect(connection: Connection): Release {
+    this.connections.add(connection);
+    return () => {
+      this.connections.delete(connection);
+      this.onDeviceBtnPress(enumDeviceBtnType.LineBusy, false, connection.deviceId);
+    };
   }
 
   onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, deviceId: string): void {
-    if (button === enumDeviceBtnType.LineBusy) this.inCall[value ? 'add' : 'delete'](deviceId);
+    if (button !== enumDeviceBtnType.LineBusy) return;
+    if (value) this.inCall.add(deviceId);
+    else if (this.inCall.delete(deviceId)) this.released$.next();
   }
 
-  async isDeviceBusy(deviceId: string): Promise<boolean> {
+  onVideoStreamStatusChanged(isStreaming: boolean): void {
+    if (!isStreaming) this.released$.next();
+  }
+
+  // -- taking a device
+
+  /** For people, who need not ask, and for what can't wait. */
+  take({ deviceId, serialNumber }: Identified): Release {
+    const release = () => {
+      if (this.holders.delete(release)) this.released$.next();
+    };
+    this.holders.set(release, { deviceId, serialNumber });
+    return release;
+  }
+
+  /** Takes the device unless somebody uses it: from the answer on nobody else gets it. */
+  async takeIfFree(deviceId: string): Promise<Release | undefined> {
+    const isBusy = await this.isDeviceBusy(deviceId);
+    const device = this.devices.getDevice(deviceId);
+    return device && !isBusy && !this.isInUse(device) ? this.take(device) : undefined;
+  }
+
+  /** Waits until nobody uses the device any more, and takes it. Nothing when it goes before that. */
+  async takeWhenFree(deviceId: string): Promise<Release | undefined> {
+    while (this.devices.getDevice(deviceId)) {
+      const released = firstValueFrom(this.released$); // it may be released while the camera is asked
+      const release = await this.takeIfFree(deviceId);
+      if (release) return release;
+      await within(ASK_AGAIN_MS, released, this.clock);
+    }
+    return undefined;
+  }
+
+  /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */
+  usedByPage(windowId: number, deviceId: string, isUsed: boolean): void {
+    const key = `${windowId} ${deviceId}`;
+    this.pages.get(key)?.release();
+    this.pages.delete(key);
+    if (!isUsed) return;
+    const release = this.take(this.devices.getDevice(deviceId) ?? { deviceId, serialNumber: '' });
+    this.pages.set(key, { windowId, release });
+  }
+
+  // -- asking
+
+  /** @param own what the asker itself has taken doesn't count */
+  async isDeviceBusy(deviceId: string, own?: Release): Promise<boolean> {
     const device = this.devices.getDevice(deviceId);
     if (!device) return false;
-    if (this.inOneCallWith(device).some((one) => this.inCall.has(one.deviceId))) return true;
-    return !!device.isVideoSupported && this.devices.getDeviceStreamingStatus(deviceId);
+    const isFilming =
+      device.isVideoSupported && !this.isInUse(device, own) && (await this.isFilming(deviceId));
+    return isFilming || this.isInUse(device, own); // somebody may have begun meanwhile
+  }
+
+  /** The same without a question to the camera: for the moment right before a device is touched. */
+  isInUse(device: Identified, own?: Release): boolean {
+    const isTaken = [...this.holders].some(
+      ([holder, taken]) => holder !== own && isSameDevice(taken, device),
+    );
+    return isTaken || this.waysOf(device).some((id) => this.inCall.has(id));
   }
 
   /**
-   * A headset and the dongle or base that it is behind share their calls, and either one tells of them. One that is on
-   * the cable to be charged isn't listed behind its dongle, which still has it.
+   * A call belongs to the headset: any of its connections may tell of it, and so may the dongle or base behind one. It
+   * keeps the dongle busy, too.
    */
-  private inOneCallWith(device: DeviceAdapter): DeviceAdapter[] {
-    const { deviceId, parentDeviceId, deviceName } = device;
-    return this.devices
-      .getAllDevices()
-      .filter(
-        (one) =>
-          one === device ||
-          one.deviceId === parentDeviceId ||
-          one.parentDeviceId === deviceId ||
-          one.bt?.connectedBTDeviceName === deviceName,
-      );
+  private waysOf(device: Identified): string[] {
+    const all = [...this.connections];
+    const own = all.filter((connection) => isSameDevice(connection, device));
+    const behind = all.filter((one) => own.some(({ deviceId }) => deviceId === one.parentDeviceId));
+    return [...own, ...behind].flatMap(({ deviceId, parentDeviceId = deviceId }) => [
+      deviceId,
+      parentDeviceId,
+    ]);
+  }
+
+  private async isFilming(deviceId: string): Promise<boolean> {
+    try {
+      return await inTime(PICTURE_MS, this.devices.getDeviceStreamingStatus(deviceId), true, this.clock);
+    } catch {
+      return true;
+    }
+  }
+
+  private pageLost(windowId: number): void {
+    for (const [key, page] of this.pages) {
+      if (page.windowId !== windowId) continue;
+      this.pages.delete(key);
+      page.release();
+    }
   }
 }

@@ -4,7 +4,6 @@ import { Subscription } from 'rxjs';
 import { answerOr } from '../../helpers/answer-or';
 import { inTime } from '../../helpers/time';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
-import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type VideoService } from '../cameras/video.service';
@@ -27,7 +26,6 @@ export interface DeviceAudience {
     | 'onWLANConnectionStatusEvent'
   >;
   readonly bluetooth: Pick<BluetoothService, 'onBTPairingListChange' | 'onDeviceBtnPress'>;
-  readonly deviceActivity: Pick<DeviceActivityService, 'onDeviceBtnPress'>;
   readonly hybridSettings: Pick<HybridSettingsService, 'onRingtoneUploadProgress'>;
   readonly video: Pick<VideoService, 'onStreamChanged'>;
 }
@@ -41,7 +39,6 @@ export function deviceListeners(device: DeviceType, id: string, to: DeviceAudien
   /** Each level waits for an answer of its own, and none overtakes another. */
   let levelBefore = Promise.resolve();
   return {
-    btnPress: (code, value) => to.deviceActivity.onDeviceBtnPress(code, value, id),
     onUploadProgress: (status, percentage) =>
       // The SDK has an enumeration of its own with the same numbers.
       to.hybridSettings.onRingtoneUploadProgress(id, Number(status), percentage),

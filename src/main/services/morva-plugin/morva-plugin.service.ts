@@ -6,6 +6,7 @@ import { filter, firstValueFrom, type Observable, Subscription } from 'rxjs';
 import { codeOf, messageOf } from '../../helpers/failures';
 import { within } from '../../helpers/time';
 import { type BluetoothService } from '../bluetooth/bluetooth.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type IDeviceProvider } from '../device_providers/device-provider';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type DevicesService } from '../devices/devices.service';
@@ -45,6 +46,8 @@ export class MorvaPluginService {
   private firstScanComplete = false;
   private sdkVersion?: string;
   private readonly visits = new Map<string, Visit>();
+  /** What ends with the connection itself, listed or not. */
+  private readonly connections = new Map<DeviceType, Subscription>();
   private readonly audience: DeviceAudience;
   private readonly resources: DeviceResources;
 
@@ -62,14 +65,14 @@ export class MorvaPluginService {
     private readonly zorDevices: Pick<ZorDevicesService, 'getDeviceType'>,
     video: DeviceAudience['video'],
     assets: ResourceSources['assets'],
-    deviceActivity: DeviceAudience['deviceActivity'],
+    private readonly deviceActivity: Pick<DeviceActivityService, 'connect' | 'onDeviceBtnPress'>,
     initialFileSetup: ResourceSources['initialFileSetup'],
     private readonly packageConfiguration: Pick<PackageConfigurationService, 'configurationApplied$'> & {
       readonly morvaConfiguration: { readonly id: string };
     },
     power: { readonly computerWakeUp$: Observable<boolean> },
   ) {
-    this.audience = { devices, bluetooth, deviceActivity, hybridSettings, video };
+    this.audience = { devices, bluetooth, hybridSettings, video };
     this.resources = new DeviceResources({ assets, initialFileSetup }, logging);
     packageConfiguration.configurationApplied$.subscribe(() => this.renewResources());
     // Devices forget it while the computer sleeps.
@@ -114,8 +117,21 @@ export class MorvaPluginService {
 
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
+    this.listenToCalls(device);
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
     return this.meet(device);
+  }
+
+  /** Before anything is waited for: whether the line is busy can't be asked later. */
+  private listenToCalls(device: DeviceType): void {
+    const { deviceActivity } = this;
+    const deviceId = idOf(device);
+    const parentDeviceId = device.parentDeviceId?.toString();
+    const connection = listen(device, {
+      btnPress: (code, value) => deviceActivity.onDeviceBtnPress(code, value, deviceId),
+    });
+    connection.add(deviceActivity.connect({ deviceId, serialNumber: device.ESN, parentDeviceId }));
+    this.connections.set(device, connection);
   }
 
   private async meet(device: DeviceType): Promise<void> {
@@ -136,6 +152,8 @@ export class MorvaPluginService {
       this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
     this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
     const id = idOf(device);
+    this.connections.get(device)?.unsubscribe();
+    this.connections.delete(device);
     const wasInUse = this.visits.get(id)?.closed === false;
     this.dismiss(id);
     this.visits.delete(id);
