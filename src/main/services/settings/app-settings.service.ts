@@ -7,6 +7,7 @@ import {
 } from '@shared/models';
 import { Subject } from 'rxjs';
 import { type DefaultSettingKey, defaultSettings } from './default-settings';
+import { canHold } from './setting-values';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
@@ -41,19 +42,23 @@ type PageSettingKey = (typeof openToPages)[number];
 
 const isPageSetting = (name: unknown): name is PageSettingKey => openToPages.includes(name as PageSettingKey);
 
-/** Users can't reach these, so their managed values end with the management. */
-const onlyManagementSets: string[] = [
-  key.KEY_ENABLE_FEEDBACK,
-  key.KEY_SEND_USERNAME_TO_ANALYTICS,
-  key.KEY_ANALYTICS_LOGGING_LEVEL,
+/** What a page lets users change keeps its last value when the management ends. Nobody could change the rest back. */
+const inUsersHands: string[] = [
+  key.KEY_START_MORVA_PALLEX_AT_STARTUP,
+  key.KEY_PALLEX_NOTIFICATIONS,
+  key.KEY_MICROPHONE_POSITIONING_ALERTS,
+  key.KEY_SET_PRESENCE,
+  key.KEY_PREFERRED_SOFTPHONE,
 ];
 
-/** These go back to their defaults if management had locked them; all others keep their last value. */
+/** Users can change these too, but they go back to their defaults if management had locked them. */
 const resetWhenUnlocked: string[] = [key.KEY_PALLEX_TRAY, key.KEY_FIRMWARE_AUTOUPDATE];
 
-/** Whoever edits the file by hand may leave the bare value there. */
-const isSetting = (stored: unknown): boolean =>
-  typeof (stored as Partial<MorvaAppSetting> | null | undefined)?.key === 'string';
+/** Whoever edits the file by hand may leave the bare value there, and older versions left what was mistyped. */
+function isSetting(stored: unknown): boolean {
+  const { key, value } = (stored ?? {}) as Partial<MorvaAppSetting>;
+  return typeof key === 'string' && canHold(key, value);
+}
 
 const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
 
@@ -118,7 +123,7 @@ export class AppSettingsService {
    */
   savePageSetting(sent: unknown): MorvaAppSetting | undefined {
     const { key: name, value } = (sent ?? {}) as Partial<MorvaAppSetting>;
-    if (!isPageSetting(name) || this.getSetting(name).locked || !isOfDefaultsType(name, value)) {
+    if (!isPageSetting(name) || this.getSetting(name).locked || !isStorable(name, value)) {
       this.logging.warn('AppSettingsService', 'savePageSetting', 'refused to change a setting', String(name));
       return undefined;
     }
@@ -168,8 +173,9 @@ export class AppSettingsService {
   }
 
   private release(setting: MorvaAppSetting): void {
-    const resets =
-      onlyManagementSets.includes(setting.key) || (setting.locked && resetWhenUnlocked.includes(setting.key));
+    const resets = resetWhenUnlocked.includes(setting.key)
+      ? setting.locked
+      : !inUsersHands.includes(setting.key);
     const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
     this.storage.keepItems([[setting.key, { ...setting, value, locked: false }]]);
   }
@@ -199,8 +205,5 @@ export class AppSettingsService {
 /** The settings file keeps what a page sends for good. */
 const LONGEST_TEXT = 1_000;
 
-function isOfDefaultsType(name: string, value: unknown): value is MorvaAppSetting['value'] {
-  if (typeof value === 'number' && !Number.isFinite(value)) return false;
-  if (typeof value === 'string' && value.length > LONGEST_TEXT) return false;
-  return typeof value === typeof find(defaultSettings, name)?.value;
-}
+const isStorable = (name: string, value: unknown): value is MorvaAppSetting['value'] =>
+  canHold(name, value) && !(typeof value === 'string' && value.length > LONGEST_TEXT);

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
-import { FirmwareSchedulerService, isWithin } from './firmware-scheduler.service';
+import { FirmwareSchedulerService } from './firmware-scheduler.service';
 import { StorageService } from '../settings/storage.service';
 
 const MINUTE = 60_000;
@@ -154,16 +154,4 @@ it('drops all plans when automatic updates are switched off, but not what the us
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = true;
   plan();
   expect(minutesLeft()).toEqual([5]);
-});
-
-it.each([
-  ['00-23', 13, true],
-  ['08-12', 12, true],
-  ['08-12', 13, false],
-  ['20-06', 23, true],
-  ['20-06', 6, true],
-  ['20-06', 7, false],
-  ['undefined', 12, false],
-])('allows updates within %s at %i: %s', (hours, hour, allowed) => {
-  expect(isWithin(hours, hour)).toBe(allowed);
 });

@@ -8,6 +8,7 @@ import {
 import { BehaviorSubject, Subject } from 'rxjs';
 import { type Clock, systemClock } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
+import { isWithin } from '../settings/allowed-hours';
 import { type StorageService } from '../settings/storage.service';
 
 const SOURCE = 'FirmwareSchedulerService';
@@ -261,15 +262,6 @@ const isSchedule = (value: unknown): value is StoredSchedule =>
   typeof value === 'object' && value !== null && 'updateAt' in value;
 
 const dateOf = (text: string | undefined): Date | undefined => (text ? new Date(text) : undefined);
-
-/** @param hours first and last hour, such as "20-05"; an update is held back by what can't be understood */
-export function isWithin(hours: string, hour: number): boolean {
-  const [, first, last] = /^(\d\d?)-(\d\d?)$/.exec(hours.replaceAll(' ', '')) ?? [];
-  if (first === undefined) return false;
-  const isAfterFirst = hour >= Number(first);
-  const isBeforeLast = hour <= Number(last);
-  return Number(first) <= Number(last) ? isAfterFirst && isBeforeLast : isAfterFirst || isBeforeLast;
-}
 
 function inWords(milliseconds: number): string {
   const minutes = Math.max(1, Math.round(milliseconds / MINUTE));
