@@ -176,8 +176,8 @@ it('starts with the default where an older version has locked what makes no sens
   store('PallexShowTray', '', true);
   store('FirmwareScheduleAllowedTime', 'at night', true);
   const settings = start();
-  expect(settings.getSetting('PallexShowTray').value).toBe(true);
-  expect(settings.getSetting('FirmwareScheduleAllowedTime').value).toBe('00-23');
+  expect(settings.getSetting('PallexShowTray')?.value).toBe(true);
+  expect(settings.getSetting('FirmwareScheduleAllowedTime')?.value).toBe('00-23');
 });
 
 it('opens no dashboard by itself after a start without windows', async () => {

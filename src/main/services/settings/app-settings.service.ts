@@ -42,17 +42,20 @@ type PageSettingKey = (typeof openToPages)[number];
 
 const isPageSetting = (name: unknown): name is PageSettingKey => openToPages.includes(name as PageSettingKey);
 
-/** What a page lets users change keeps its last value when the management ends. Nobody could change the rest back. */
-const inUsersHands: string[] = [
+/** Without management these always have their defaults. */
+const onlyManagementSets: string[] = [
+  key.KEY_ENABLE_FEEDBACK,
+  key.KEY_SEND_USERNAME_TO_ANALYTICS,
+  key.KEY_ANALYTICS_LOGGING_LEVEL,
+];
+
+/** The user can change these, so they keep their last value when their lock ends. The others go back to their defaults. */
+const keptWhenUnlocked: string[] = [
   key.KEY_START_MORVA_PALLEX_AT_STARTUP,
   key.KEY_PALLEX_NOTIFICATIONS,
-  key.KEY_MICROPHONE_POSITIONING_ALERTS,
   key.KEY_SET_PRESENCE,
   key.KEY_PREFERRED_SOFTPHONE,
 ];
-
-/** Users can change these too, but they go back to their defaults if management had locked them. */
-const resetWhenUnlocked: string[] = [key.KEY_PALLEX_TRAY, key.KEY_FIRMWARE_AUTOUPDATE];
 
 /** Whoever edits the file by hand may leave the bare value there, and older versions left what was mistyped. */
 function isSetting(stored: unknown): boolean {
@@ -173,9 +176,8 @@ export class AppSettingsService {
   }
 
   private release(setting: MorvaAppSetting): void {
-    const resets = resetWhenUnlocked.includes(setting.key)
-      ? setting.locked
-      : !inUsersHands.includes(setting.key);
+    const resets =
+      onlyManagementSets.includes(setting.key) || (setting.locked && !keptWhenUnlocked.includes(setting.key));
     const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
     this.storage.keepItems([[setting.key, { ...setting, value, locked: false }]]);
   }

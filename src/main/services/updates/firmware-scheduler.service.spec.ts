@@ -21,6 +21,8 @@ let folder: string;
 let clock: TestClock;
 let events: string[];
 let settings: Partial<Record<string, unknown>>;
+/** All settings are prescribed. */
+let locked: boolean;
 let scheduler: FirmwareSchedulerService;
 
 beforeEach(() => {
@@ -31,13 +33,14 @@ beforeEach(() => {
     [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE]: true,
     [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL]: '00-23',
   };
+  locked = false;
   scheduler = startProgram();
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
 function startProgram(): FirmwareSchedulerService {
   const logging = { info: () => undefined, error: () => undefined };
-  const appSettings = { getSetting: (key: string) => ({ value: settings[key] as boolean }) };
+  const appSettings = { getSetting: (key: string) => ({ value: settings[key] as boolean, locked }) };
   return new FirmwareSchedulerService(new StorageService(logging, folder), logging, appSettings, clock);
 }
 
@@ -95,6 +98,13 @@ it('never offers a refused version by itself again, but the next one', () => {
   expect(scheduler.currentSchedules).toEqual([]);
   expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.0', '1.0.0'))).toBe(true);
   expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.1'))).toBe(true);
+});
+
+it('asks nobody who has refused a version once automatic updates are prescribed', () => {
+  scheduler.denyAutomaticUpdate(altus.serialNumber, altus.requiredFirmVer);
+  locked = true;
+  plan();
+  expect(minutesLeft()).toEqual([5]);
 });
 
 it('starts nothing while the computer sleeps, and gives the user a minute afterwards', async () => {

@@ -67,7 +67,9 @@ export class FirmwareSchedulerService {
       'getItem' | 'keepItems' | 'contains' | 'deleteIfExists' | 'entriesBelow'
     >,
     private readonly logging: Pick<LoggingService, 'info'>,
-    private readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined },
+    private readonly appSettings: {
+      getSetting(key: string): Pick<MorvaAppSetting, 'value' | 'locked'> | undefined;
+    },
     private readonly clock: Clock = systemClock,
   ) {}
 
@@ -75,10 +77,14 @@ export class FirmwareSchedulerService {
     return [...this.plans.values()].map(({ schedule }) => schedule);
   }
 
-  /** Whether the settings, the hour and the user allow that this device gets this version by itself now. */
+  /**
+   * Whether the settings, the hour and the user allow that this device gets this version by itself now. Where automatic
+   * updates are prescribed, the user has no say.
+   */
   isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
-    const isOn = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value === true;
-    return isOn && this.isAllowedHour() && !this.storage.contains(refusalKey(serialNumber, version));
+    const automatic = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE);
+    if (automatic?.value !== true || !this.isAllowedHour()) return false;
+    return automatic.locked || !this.storage.contains(refusalKey(serialNumber, version));
   }
 
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
