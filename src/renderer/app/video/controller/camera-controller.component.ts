@@ -2,18 +2,20 @@ import {
   ChangeDetectionStrategy,
   Component,
   Injector,
+  computed,
   inject,
   runInInjectionContext,
   signal,
   viewChild,
 } from '@angular/core';
 import { WhiteboardEvents, WindowMessagingEventType, videoSettingsMethod as Method } from '@shared/events';
-import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
+import { type SerializedDevice, deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
 import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { lockedRowsOf } from '../../devices/locked-rows';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { showUnfolded } from '../../controls/show-unfolded';
@@ -88,7 +90,13 @@ export class CameraControllerComponent {
   protected readonly showUnfolded = showUnfolded;
   protected readonly enumVideoMode = enumVideoMode;
   protected readonly part = signal<CameraPart | undefined>(undefined);
-  protected readonly device = cameraOfWindow((device) => this.part.set(this.partOf(() => this.load(device))));
+  protected readonly device = cameraOfWindow<SerializedDevice>((device) =>
+    this.part.set(this.partOf(() => this.load(device))),
+  );
+  private readonly lockedRows = lockedRowsOf(this.device);
+  protected readonly isSpeedLocked = computed(() =>
+    this.lockedRows().own.includes(deviceSettingGuids.ZOOM_MODE_LATENCY),
+  );
   protected readonly controls = signal<Controls | undefined>(undefined);
   protected readonly zoomModes = signal<readonly Choice[]>([]);
   protected readonly zoomSpeeds = signal<readonly Choice[]>([]);
