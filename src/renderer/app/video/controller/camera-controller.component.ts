@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { WhiteboardEvents, WindowMessagingEventType, videoSettingsMethod as Method } from '@shared/events';
-import { type SerializedDevice, deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
+import { deviceSettingGuids, enumDeviceFeature, enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
@@ -90,10 +90,10 @@ export class CameraControllerComponent {
   protected readonly showUnfolded = showUnfolded;
   protected readonly enumVideoMode = enumVideoMode;
   protected readonly part = signal<CameraPart | undefined>(undefined);
-  protected readonly device = cameraOfWindow<SerializedDevice>((device) =>
-    this.part.set(this.partOf(() => this.load(device))),
+  protected readonly device = cameraOfWindow((device) => this.part.set(this.partOf(() => this.load(device))));
+  private readonly lockedRows = lockedRowsOf(() =>
+    this.devices.devices().find(({ deviceId }) => deviceId === this.device()?.deviceId),
   );
-  private readonly lockedRows = lockedRowsOf(this.device);
   protected readonly isSpeedLocked = computed(() =>
     this.lockedRows().own.includes(deviceSettingGuids.ZOOM_MODE_LATENCY),
   );
