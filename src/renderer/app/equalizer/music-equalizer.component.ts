@@ -43,7 +43,7 @@ export class MusicEqualizerComponent {
   private readonly write = latestOnly<void>(() => this.writeGains());
 
   constructor() {
-    this.movements.pipe(debounceTime(AT_REST_MS), takeUntilDestroyed()).subscribe(() => this.write());
+    this.movements.pipe(debounceTime(AT_REST_MS), takeUntilDestroyed()).subscribe(() => void this.write());
     this.windows.addCloseListener(() => {
       if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId);
       return true;
@@ -69,7 +69,7 @@ export class MusicEqualizerComponent {
 
   protected resetAll(): void {
     this.change(() => 0);
-    this.write();
+    void this.write();
   }
 
   private async start(): Promise<void> {

@@ -137,7 +137,7 @@ export class DeviceSettingsComponent {
         filter((deviceId) => deviceId === this.device().deviceId && !this.gone.signal.aborted),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.reload());
+      .subscribe(() => void this.reload());
   }
 
   protected async save(): Promise<void> {
