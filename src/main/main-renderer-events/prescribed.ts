@@ -9,23 +9,23 @@ export interface PrescribingServices {
   managedDevices: Pick<ManagedDevices, 'getManagedDeviceSettings' | 'getManagedHybridSettings'>;
 }
 
-function prescribedFor(
-  { devices, managedDevices }: PrescribingServices,
-  deviceId: string,
-): readonly ManagedSetting[] {
+/** For the rows of the device, and for those that the program carries out. */
+export function prescribedFor({ devices, managedDevices }: PrescribingServices, deviceId: string) {
   const device = devices.getDevice(deviceId);
-  if (!device) return [];
-  return [
-    ...managedDevices.getManagedDeviceSettings(device),
-    ...managedDevices.getManagedHybridSettings(device),
-  ];
+  return {
+    own: device ? managedDevices.getManagedDeviceSettings(device) : [],
+    hybrid: device ? managedDevices.getManagedHybridSettings(device) : [],
+  };
 }
 
 export const isPrescribed = (
   services: PrescribingServices,
   deviceId: string,
   isChanged: (setting: string) => boolean,
-): boolean => prescribedFor(services, deviceId).some(({ id }) => isChanged(id));
+): boolean => {
+  const { own, hybrid } = prescribedFor(services, deviceId);
+  return [...own, ...hybrid].some(({ id }) => isChanged(id));
+};
 
 export function refusePrescribed(services: PrescribingServices, deviceId: string, setting: string): void {
   if (isPrescribed(services, deviceId, (id) => id === setting)) throw new Error(`${setting} is prescribed`);
@@ -35,6 +35,6 @@ export function refusePrescribed(services: PrescribingServices, deviceId: string
 export function refuseManagement(services: PrescribingServices, deviceId: string): void {
   const isOff = ({ id, value }: ManagedSetting) =>
     id === deviceSettingGuids.ONDRIX_MANAGEMENT && parseInt(value, 16) === 0;
-  if (prescribedFor(services, deviceId).some(isOff))
+  if (prescribedFor(services, deviceId).own.some(isOff))
     throw new Error('The management of the device is prescribed to be off');
 }

@@ -13,7 +13,7 @@ import { type MediaConverterService } from '../../services/device-resources/medi
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
-import { isPrescribed, refuseManagement, refusePrescribed } from '../prescribed';
+import { isPrescribed, prescribedFor, refuseManagement, refusePrescribed } from '../prescribed';
 
 export interface DeviceServices {
   devices: DevicesService;
@@ -89,10 +89,10 @@ const deviceSettingHandlers = (services: DeviceServices): Handlers => {
       otherwise: resultOf,
     },
     [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
-    [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
-      managedDevices.getManagedDeviceSettings(device),
-    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>
-      managedDevices.getManagedHybridSettings(device),
+    [EventsDescriptorDevice.GetManagedDeviceSettings]: ({ deviceId }) =>
+      prescribedFor(services, deviceId).own,
+    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: ({ deviceId }) =>
+      prescribedFor(services, deviceId).hybrid,
   };
 };
 

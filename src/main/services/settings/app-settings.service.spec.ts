@@ -172,12 +172,14 @@ it('gives what no page can change its default when the management ends', () => {
   );
 });
 
-it('starts with the default where an older version has locked what makes no sense', () => {
+it('mends what older versions have stored as it was prescribed', () => {
   store('PallexShowTray', '', true);
+  store('PeopleCountInterval', '60000', true);
   store('FirmwareScheduleAllowedTime', 'at night', true);
   const settings = start();
   expect(settings.getSetting('PallexShowTray')?.value).toBe(true);
   expect(settings.getSetting('FirmwareScheduleAllowedTime')?.value).toBe('00-23');
+  expect(settings.getSetting('PeopleCountInterval')).toMatchObject({ value: 60_000, locked: true });
 });
 
 it('opens no dashboard by itself after a start without windows', async () => {

@@ -7,7 +7,7 @@ import {
 } from '@shared/models';
 import { Subject } from 'rxjs';
 import { type DefaultSettingKey, defaultSettings } from './default-settings';
-import { canHold } from './setting-values';
+import { canHold, readPrescribed } from './setting-values';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
@@ -57,10 +57,16 @@ const keptWhenUnlocked: string[] = [
   key.KEY_PREFERRED_SOFTPHONE,
 ];
 
-/** Whoever edits the file by hand may leave the bare value there, and older versions left what was mistyped. */
-function isSetting(stored: unknown): boolean {
-  const { key, value } = (stored ?? {}) as Partial<MorvaAppSetting>;
-  return typeof key === 'string' && canHold(key, value);
+/**
+ * What a setting has to be stored as before anybody reads it; nothing if it is fine. Whoever edits the file by hand may
+ * leave the bare value there, and older versions left what was mistyped.
+ */
+function mended(standard: MorvaAppSetting, stored: unknown): MorvaAppSetting | undefined {
+  const setting = stored as MorvaAppSetting | null | undefined;
+  if (typeof setting?.key !== 'string') return standard;
+  if (canHold(standard.key, setting.value)) return undefined;
+  const value = readPrescribed(standard.key, setting.value);
+  return value === undefined ? standard : { ...setting, value };
 }
 
 const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
@@ -88,8 +94,8 @@ export class AppSettingsService {
     private readonly windowEvents: { UpdateShowFeedback(show: boolean): void },
     private readonly tray: { allowFeedback: boolean },
   ) {
-    const missing = defaultSettings.filter((setting) => !isSetting(this.storage.getItem(setting.key)));
-    this.storage.keepItems(missing.map((setting) => [setting.key, setting]));
+    const changed = defaultSettings.map((standard) => mended(standard, this.storage.getItem(standard.key)));
+    this.storage.keepItems(changed.filter((one) => one !== undefined).map((one) => [one.key, one]));
     void this.forgetProxyLogin();
   }
 

@@ -1,11 +1,6 @@
 import { type Signal, computed, inject, resource } from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice, ManagedDevicesEvents } from '@shared/events';
-import {
-  type DeviceAdapter,
-  type ManagedSetting,
-  type SerializedDevice,
-  deviceSettingGuids,
-} from '@shared/models';
+import { type ManagedSetting, type SerializedDevice, deviceSettingGuids } from '@shared/models';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 
 /** Ids of the settings that users can't change: those of the device, and those that the program carries out for it. */
@@ -20,17 +15,18 @@ const none: LockedRows = { own: [], hybrid: [] };
  * For a constructor: what the organisation has locked of the device's settings. It may come while the device is already
  * shown, and has reached the device then.
  */
-export function lockedRowsOf(device: () => SerializedDevice | undefined): Signal<LockedRows> {
+export function lockedRowsOf(device: () => SerializedDevice): Signal<LockedRows> {
   const ipc = inject(IpcWrapperService);
-  const locked = resource({
-    params: () => device() !== undefined || undefined,
-    loader: () => readLockedRows(ipc, device() as DeviceAdapter),
-  });
+  const locked = resource({ loader: () => readLockedRows(ipc, device()) });
   ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void locked.reload());
   return computed(() => (locked.hasValue() ? locked.value() : none));
 }
 
-async function readLockedRows(ipc: IpcWrapperService, device: DeviceAdapter): Promise<LockedRows> {
+export async function readLockedRows(
+  ipc: IpcWrapperService,
+  { deviceId }: Pick<SerializedDevice, 'deviceId'>,
+): Promise<LockedRows> {
+  const device = { deviceId };
   const [own, hybrid] = await Promise.all([
     ipc.invoke(EventsDescriptorDevice.GetManagedDeviceSettings, device),
     ipc.invoke(DeviceManagementEvents.GetManagedDeviceHybridSettings, device),
