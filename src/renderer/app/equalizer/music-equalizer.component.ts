@@ -48,6 +48,10 @@ export class MusicEqualizerComponent {
       if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId);
       return true;
     });
+    // It gets another id when the headset is connected in another way.
+    this.windows.windowDataUpdates
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ payload }) => (this.deviceId = String(payload['deviceId'])));
     void this.start();
   }
 
@@ -69,7 +73,7 @@ export class MusicEqualizerComponent {
   }
 
   private async start(): Promise<void> {
-    ({ deviceId: this.deviceId } = await this.windows.getPayloadAsync<{ deviceId: string }>());
+    await this.windows.getPayloadAsync();
     await this.refresh();
   }
 
