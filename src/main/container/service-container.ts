@@ -280,6 +280,7 @@ const services: Binding[] = [
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
+    cameraGuard: ID.ICameraGuard,
     windows: ID.IWindowService,
     appState: ID.IAppStateManager,
     runningUpdater: ID.IRunningUpdater,

@@ -13,6 +13,8 @@ const TRIES = 3;
 const ANSWER_MS = 1_500;
 /** One that was just pulled out refuses too, until this is told. */
 const PAUSE_MS = 200;
+/** An update doesn't wait for a camera that answers nothing. */
+const UPDATE_MS = 5_000;
 /** A camera that was away for longer may have been set by somebody else. */
 const AWAY_MS = 120_000;
 
@@ -92,6 +94,11 @@ export class CameraGuardService {
     for (const visit of this.find(which)) visit.end ??= this.end(visit);
     const ends = await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
     return !ends.includes(false);
+  }
+
+  /** The camera is away for long while its firmware is written, and nobody is to find it as a page has left it. */
+  async beforeUpdate(deviceId: string): Promise<void> {
+    await within(UPDATE_MS, this.putBack({ deviceId }), this.clock);
   }
 
   /** Changes a camera for the time of some work, which fails if it takes longer than the limit. */
