@@ -133,7 +133,7 @@ export async function startUpdates() {
       },
       platform,
       deviceActivity: services.activity,
-      cameraGuard: new CameraGuardService(devices, logging, windows, clock),
+      cameraGuard: new CameraGuardService(devices, logging, windows, services.activity, storage, clock),
       windows,
       runningUpdater,
       appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },

@@ -253,7 +253,13 @@ const services: Binding[] = [
     ID.IWindowService,
     ID.IDeviceActivityService,
   ]),
-  single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
+  single(ID.ICameraGuard, CameraGuardService, [
+    ID.IDevices,
+    ID.ILogging,
+    ID.IWindowService,
+    ID.IDeviceActivityService,
+    ID.IStorage,
+  ]),
   single(ID.IUvcDevices, UvcDevicesService, [
     ID.ILogging,
     ID.IHttp,

@@ -3,7 +3,7 @@ import { type CameraArgument } from '@shared/contract';
 import { videoSettingsMethod as Method } from '@shared/events';
 import { CameraControl, type CameraState, type VideoSliderData, type enumPTZPreset } from '@shared/models';
 import { latestOnly } from '../../window/channels/latest-only';
-import { type CameraSettings } from '../camera-settings';
+import { type CameraGuard } from '../camera-guard';
 import { type Movement, standStill } from './movements';
 
 type Sliders = readonly VideoSliderData[];
@@ -39,7 +39,7 @@ export class PanTiltZoom {
   private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
 
   constructor(
-    private readonly camera: CameraSettings,
+    private readonly camera: CameraGuard,
     private readonly onRefused: (error: unknown) => void,
   ) {}
 
@@ -95,6 +95,7 @@ export class PanTiltZoom {
     action: CameraArgument<M>,
     isStop: boolean,
   ): Promise<void> {
+    if (!isStop) await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
     for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
       try {
         return await this.camera.write(method, action);
