@@ -89,6 +89,7 @@ export class CameraGuardService {
   private visits: Visit[] = [];
   /** Of cameras that aren't there. */
   private readonly owed: Set<Loan>;
+  private readonly aboutToBeUpdated = new Set<string>();
 
   constructor(
     private readonly devices: DevicesService,
@@ -109,7 +110,7 @@ export class CameraGuardService {
     const device = this.devices.getDevice(deviceId);
     if (!device || itemsOf(state).length === 0) return;
     const visit = this.find({ windowId, deviceId }).find(({ end }) => !end);
-    if (visit) Object.assign(visit.state, this.before(deviceId, state));
+    if (visit) this.borrow(visit, state);
     else this.begin(windowId, device, state);
   }
 
@@ -131,9 +132,17 @@ export class CameraGuardService {
     return !ends.includes(false);
   }
 
-  /** The camera is away for long while its firmware is written, and nobody is to find it as a page has left it. */
+  /**
+   * The camera is away for long while its firmware is written, and nobody is to find it as a page has left it. What the
+   * page changes until then is put back after the update.
+   */
   async beforeUpdate(deviceId: string): Promise<void> {
-    await within(UPDATE_MS, this.putBack({ deviceId }), this.clock);
+    this.aboutToBeUpdated.add(deviceId);
+    const putBack = async () => {
+      await this.devices.ordersDone(deviceId);
+      await this.write(deviceId, this.stateBefore(deviceId));
+    };
+    await within(UPDATE_MS, putBack(), this.clock);
   }
 
   /** Changes a camera for the time of some work, which fails if it takes longer than the limit. */
@@ -164,55 +173,55 @@ export class CameraGuardService {
   private begin(windowId: number, device: DeviceAdapter, state: CameraState): Visit {
     const { deviceId, serialNumber } = device;
     const release = this.deviceActivity.take(device);
-    const visit = { windowId, deviceId, serialNumber, state: this.before(deviceId, state), release };
+    const visit = { windowId, deviceId, serialNumber, state: {}, release };
     this.visits.push(visit);
-    this.store();
+    this.borrow(visit, state);
     return visit;
   }
 
   /** What somebody else changes just now isn't how the camera was. */
-  private before(deviceId: string, state: CameraState): CameraState {
-    const all: CameraState = Object.assign(
-      { ...state },
-      ...this.find({ deviceId }).map((visit) => visit.state),
-    );
-    return pick(all, itemsOf(state));
+  private borrow(visit: Visit, state: CameraState): void {
+    Object.assign(visit.state, pick({ ...state, ...this.stateBefore(visit.deviceId) }, itemsOf(state)));
+    this.store();
+  }
+
+  /** How the camera was before the first of those who change it just now. */
+  private stateBefore(deviceId: string): CameraState {
+    return Object.assign({}, ...this.find({ deviceId }).map(({ state }) => state)) as CameraState;
   }
 
   private end(visit: Visit): Promise<boolean> {
-    visit.end ??= this.restore(visit);
+    visit.end ??= this.takeLeave(visit);
     return visit.end;
   }
 
-  /** All of it is sent at once: one item that isn't answered must not keep back the others. */
-  private async restore(visit: Visit): Promise<boolean> {
-    const { deviceId, state } = visit;
+  private async takeLeave(visit: Visit): Promise<boolean> {
+    const { deviceId, state, windowId } = visit;
     await this.devices.ordersDone(deviceId);
     const others = this.find({ deviceId }).filter(({ end }) => !end);
-    // The last one to leave puts it back.
+    // What somebody else still changes, the last one puts back.
     const items = itemsOf(state).filter((item) => !others.some((other) => item in other.state));
-    const isThere = () => !!this.devices.getDevice(deviceId);
-    const taken = isThere()
-      ? await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])))
-      : [];
-    const isRefused = taken.includes(false) && isThere();
-    this.leave(visit, isRefused && visit.windowId === NO_WINDOW);
-    return !isRefused;
+    const isBack = await this.write(deviceId, pick(state, items));
+    // What the program itself has switched off, such as a network, nobody else switches on again.
+    this.close(visit, !isBack && windowId === NO_WINDOW);
+    return isBack;
   }
 
-  /** What the program itself has switched off, such as a network, nobody else switches on again. */
-  private leave(visit: Visit, isOwed: boolean): void {
-    if (!this.visits.includes(visit)) return;
+  private close(visit: Visit, isOwed: boolean): void {
     this.visits = this.visits.filter((other) => other !== visit);
-    visit.release();
     if (isOwed && visit.serialNumber) this.owed.add(visit);
-    if (visit.windowId !== NO_WINDOW) this.clock.after(AWAY_MS, () => this.owed.delete(visit));
     this.store();
+    visit.release();
   }
 
   /** A camera keeps what it was told last while it has no power, and may be back before its page has closed. */
   private remember(deviceId: string): void {
-    for (const visit of this.find({ deviceId })) this.leave(visit, true);
+    const isUpdated = this.aboutToBeUpdated.delete(deviceId);
+    for (const visit of this.find({ deviceId })) {
+      this.close(visit, true);
+      if (visit.windowId !== NO_WINDOW && !isUpdated)
+        this.clock.after(AWAY_MS, () => this.owed.delete(visit));
+    }
   }
 
   /** It may have another id by now. */
@@ -232,7 +241,19 @@ export class CameraGuardService {
     this.storage.keepItems([[KEY, loans]]);
   }
 
-  private async write<Name extends Item>(
+  /**
+   * All of it is sent at once: one item that isn't answered must not keep back the others. False when the camera has
+   * refused something.
+   */
+  private async write(deviceId: string, state: CameraState): Promise<boolean> {
+    const isThere = () => !!this.devices.getDevice(deviceId);
+    if (!isThere()) return true;
+    const items = itemsOf(state).map((item) => this.writeItem(deviceId, item, (state as Values)[item]));
+    const taken = await Promise.all(items);
+    return !taken.includes(false) || !isThere();
+  }
+
+  private async writeItem<Name extends Item>(
     deviceId: string,
     item: Name,
     value: Values[Name],
