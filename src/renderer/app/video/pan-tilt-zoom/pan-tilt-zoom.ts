@@ -70,8 +70,8 @@ export class PanTiltZoom {
   move(change: Partial<Movement>): void {
     const before = this.movement;
     this.movement = { ...before, ...change };
-    if (before.zoom !== this.movement.zoom) this.zoom();
-    if (before.pan !== this.movement.pan || before.tilt !== this.movement.tilt) this.turn();
+    if (before.zoom !== this.movement.zoom) void this.zoom();
+    if (before.pan !== this.movement.pan || before.tilt !== this.movement.tilt) void this.turn();
   }
 
   async applyPreset(preset: enumPTZPreset): Promise<void> {
