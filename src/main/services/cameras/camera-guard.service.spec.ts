@@ -91,6 +91,19 @@ it('knows how a camera was though two pages change it, and puts it back with the
   expect([await mode(), await desk.devices.getZoomAsync(camera)]).toEqual([FRAMORA, 3]);
 });
 
+it('puts a camera back before its update, and after it what the page has changed until then', async () => {
+  await visit({ videoMode: FRAMORA });
+  await guard.beforeUpdate(camera);
+  expect(await mode()).toBe(FRAMORA);
+  await desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+  desk.commands.detach(Number(camera));
+  await until(() => !desk.devices.getDevice(camera));
+  await clock.pass(600_000);
+  camera = await desk.attach('vidora-50');
+  await guard.putBack();
+  expect(await mode()).toBe(FRAMORA);
+});
+
 it('counts a camera as used until it is back', async () => {
   const isUsed = () => desk.activity.isInUse(desk.devices.getDevice(camera)!);
   await visit({});

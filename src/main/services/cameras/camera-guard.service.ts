@@ -17,8 +17,8 @@ const TRIES = 3;
 const ANSWER_MS = 1_500;
 /** One that was just pulled out refuses too, until this is told. */
 const PAUSE_MS = 200;
-/** An update doesn't wait for a camera that answers nothing. */
-const UPDATE_MS = 5_000;
+/** All tries have ended by then: nothing else may be written while an update is. */
+const UPDATE_MS = 7_000;
 /** A camera that was away for longer may have been set by somebody else. */
 const AWAY_MS = 120_000;
 
@@ -89,6 +89,7 @@ export class CameraGuardService {
   private visits: Visit[] = [];
   /** Of cameras that aren't there. */
   private readonly owed: Set<Loan>;
+  /** An update keeps a camera away for long, but nobody else sets it meanwhile. */
   private readonly aboutToBeUpdated = new Set<string>();
 
   constructor(
