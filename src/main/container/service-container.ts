@@ -93,6 +93,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IUtility,
     ID.ILogging,
+    ID.IAppSettings,
   ]),
   single(ID.IChosenFiles, ChosenFiles, []),
   single(ID.IFileService, FileService, [ID.ILogging, ID.IChosenFiles]),
