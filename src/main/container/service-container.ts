@@ -195,6 +195,7 @@ const services: Binding[] = [
     ID.IDevices,
     ID.IMediaConverter,
     ID.IHybridSettings,
+    ID.IDeviceActivityService,
   ]),
   single(ID.IHybridSettings, HybridSettingsService, [
     ID.ILogging,
@@ -202,6 +203,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IDevices,
     ID.IPackageConfiguration,
+    ID.IDeviceActivityService,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
@@ -333,6 +335,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IAppSettings,
     ID.IDevices,
+    ID.IDeviceActivityService,
     ID.ILogging,
     ID.IAnalytics,
     ID.IUtility,

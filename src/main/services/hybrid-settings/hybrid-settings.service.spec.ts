@@ -26,6 +26,7 @@ beforeEach(async () => {
     },
     desk.devices,
     { morvaConfiguration: configuration },
+    desk.activity,
   );
 });
 afterEach(async () => {

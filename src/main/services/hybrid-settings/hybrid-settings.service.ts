@@ -7,6 +7,7 @@ import {
 } from '@shared/models';
 
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import {
   describeDateTime,
@@ -23,7 +24,7 @@ import {
 } from './time-setting';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
-import { findPrescription } from '../managed-devices/prescription';
+import { findPrescriptionInForce } from '../managed-devices/prescription';
 import { type StorageService } from '../settings/storage.service';
 
 const SOURCE = 'hybrid-settings.service';
@@ -52,9 +53,11 @@ export class HybridSettingsService {
     private readonly packageConfiguration: {
       readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
     },
+    deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
   ) {
     devices.deviceAttachEvent.subscribe((device) => {
-      this.setDeviceTimeOnAttach(device).catch((error) =>
+      const setting = deviceActivity.whenFree(device.deviceId, () => this.setDeviceTimeOnAttach(device));
+      setting.catch((error) =>
         logging.error(SOURCE, 'setDeviceTimeOnAttach', `${device.deviceName}: the clock was not set`, error),
       );
     });
@@ -167,15 +170,12 @@ export class HybridSettingsService {
 
   private isPrescribedOff(device: DeviceAdapter): boolean {
     const { managedDevices } = this.packageConfiguration.morvaConfiguration;
-    const prescription = findPrescription(managedDevices, device);
-    // Only then are the settings in force, and the user's own choice locked.
-    const isInForce =
-      !device.isRemoteMorvaPlusManagementEnabled &&
-      prescription?.firmwareVersion === device.firmwareVersion?.self;
-    const sync = prescription?.managedHybridSettings.find(
-      ({ id }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME,
+    const prescription = findPrescriptionInForce(managedDevices, device);
+    return Boolean(
+      prescription?.managedHybridSettings.some(
+        ({ id, value }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME && value === ondrixToggleValues.OFF,
+      ),
     );
-    return isInForce && Boolean(sync?.value) && sync?.value !== ondrixToggleValues.ON;
   }
 
   /** The management service sets the clocks of the devices that it reaches. */

@@ -40,8 +40,9 @@ function managed(convertImageToBMP = () => Promise.reject(new Error('offline')))
     { convertImageToBMP },
     {
       enableFirmwareLock: ({ deviceId }, enable) => desk.devices.enableFirmwareLock(deviceId, enable),
-      setHybridDeviceTime: async () => void log.push('clock set'),
+      setHybridDeviceTime: async (_device, isSet) => void log.push(`clock ${isSet ? 'set' : 'left alone'}`),
     },
+    desk.activity,
   );
 }
 

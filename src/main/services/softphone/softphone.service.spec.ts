@@ -82,6 +82,7 @@ function create(helper: string): SoftphoneService {
     storage,
     settings,
     devices,
+    services.activity,
     logging,
     analytics,
     platform,
