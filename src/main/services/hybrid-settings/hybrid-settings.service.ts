@@ -53,11 +53,11 @@ export class HybridSettingsService {
     private readonly packageConfiguration: {
       readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
     },
-    deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
+    private readonly deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
   ) {
     devices.deviceAttachEvent.subscribe((device) => {
-      const setting = deviceActivity.whenFree(device.deviceId, () => this.setDeviceTimeOnAttach(device));
-      setting.catch((error) =>
+      if (device.isInFirmwareUpdateMode) return; // it attaches again afterwards
+      this.setDeviceTimeOnAttach(device).catch((error) =>
         logging.error(SOURCE, 'setDeviceTimeOnAttach', `${device.deviceName}: the clock was not set`, error),
       );
     });
@@ -74,7 +74,7 @@ export class HybridSettingsService {
         await this.updateDateTime(device);
       }
     }
-    if (canBeSet) await this.followComputer(device);
+    if (canBeSet) await this.deviceActivity.whenFree(device.deviceId, () => this.followComputer(device));
   }
 
   /** Corrects a clock that is off. */
@@ -92,7 +92,10 @@ export class HybridSettingsService {
         ? 'The difference between current dateTime and UTC dateTime is more than 30 seconds so we update the time on the device'
         : 'The difference between current dateTime and UTC dateTime is less than 30 seconds so we do not update the time on the device',
     );
-    if (isOff) await this.devices.setDateTime(deviceId, this.getDateTimeFromUtc());
+    if (!isOff) return;
+    await this.deviceActivity.whenFree(deviceId, () =>
+      this.devices.setDateTime(deviceId, this.getDateTimeFromUtc()),
+    );
   }
 
   compareDeviceAndUtcTime(clock: DeviceDateTime, thresholdSeconds: number): boolean {

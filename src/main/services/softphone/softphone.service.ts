@@ -108,7 +108,7 @@ export class SoftphoneService {
     this.windows.SendUpdateManagedAppSettings();
     if (!this.isReady || !id) return;
     this.preferredId = id;
-    this.setHIDsDeviceList();
+    this.attempt(this.setHIDsDeviceList()); // whoever has chosen doesn't wait for a call to end
   }
 
   /**
@@ -124,8 +124,8 @@ export class SoftphoneService {
     });
   }
 
-  private setHIDsDeviceList(): void {
-    for (const { deviceId } of this.devices.getAllDevices()) this.attempt(this.setDeviceHid(deviceId));
+  private async setHIDsDeviceList(): Promise<void> {
+    await Promise.all(this.devices.getAllDevices().map(({ deviceId }) => this.setDeviceHid(deviceId)));
   }
 
   /** A call program that isn't there is exchanged for one that is, and the user may choose again. */
