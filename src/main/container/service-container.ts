@@ -204,6 +204,7 @@ const services: Binding[] = [
     ID.IDevices,
     ID.IPackageConfiguration,
     ID.IDeviceActivityService,
+    ID.IUtility,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [

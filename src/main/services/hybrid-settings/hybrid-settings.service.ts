@@ -1,6 +1,7 @@
 import {
   deviceSettingGuids,
   enumDeviceFeature,
+  enumWizardMode,
   hybridSettingKeys,
   type ManagedDevice,
   ondrixToggleValues,
@@ -24,6 +25,7 @@ import {
 } from './time-setting';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type UtilityService } from '../platform/utility.service';
 import { findPrescriptionInForce } from '../managed-devices/prescription';
 import { type StorageService } from '../settings/storage.service';
 
@@ -36,6 +38,9 @@ type Registry = Pick<
   | 'isSetDateTimeSupported'
   | 'isFeatureSupported'
   | 'getDeviceSettings'
+  | 'getDeviceSettingDetails'
+  | 'setDeviceSettings'
+  | 'getWizardMode'
   | 'isRemoteManagementEnabledAsync'
   | 'getDeviceOndrixUrl'
   | 'getDateTimeAsync'
@@ -54,12 +59,15 @@ export class HybridSettingsService {
       readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
     },
     private readonly deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
+    platform: Pick<UtilityService, 'isMacOS'>,
   ) {
     devices.deviceAttachEvent.subscribe((device) => {
       if (device.isInFirmwareUpdateMode) return; // it attaches again afterwards
-      this.setDeviceTimeOnAttach(device).catch((error) =>
-        logging.error(SOURCE, 'setDeviceTimeOnAttach', `${device.deviceName}: the clock was not set`, error),
-      );
+      const attempt = (operation: string, work: Promise<void>) =>
+        work.catch((error) => logging.error(SOURCE, operation, device.deviceName, error));
+      void attempt('setDeviceTimeOnAttach', this.setDeviceTimeOnAttach(device));
+      if (platform.isMacOS() && device.isVidora50Device())
+        void attempt('showWhiteboardInMainView', this.showWhiteboardInMainView(device));
     });
   }
 
@@ -157,6 +165,21 @@ export class HybridSettingsService {
 
   enableFirmwareLock({ deviceId }: DeviceAdapter, enable: boolean): Promise<unknown> {
     return this.devices.enableFirmwareLock(deviceId, enable);
+  }
+
+  /** A Mac has no second camera for it, and no page offers the choice there. */
+  private async showWhiteboardInMainView({ deviceId }: DeviceAdapter): Promise<void> {
+    await this.deviceActivity.whenFree(deviceId, async () => {
+      const found = await this.devices.getDeviceSettingDetails(
+        deviceId,
+        deviceSettingGuids.WHITEBOARD_SHARING_MODE,
+      );
+      const [sharing] = found ?? [];
+      // A write would end the first-use wizard before anybody has seen it.
+      if (!sharing?.currValue || (await this.devices.getWizardMode(deviceId)) !== enumWizardMode.NO_WIZARD)
+        return;
+      await this.devices.setDeviceSettings(deviceId, [{ ...sharing, currValue: 0 }]);
+    });
   }
 
   private keepsUtc({ deviceId }: DeviceAdapter): Promise<boolean> {

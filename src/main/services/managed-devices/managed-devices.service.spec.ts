@@ -2,7 +2,6 @@ import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
-import { theDesk } from '../../../../simulator/devices/src/the-desk';
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { ManagedDevices } from './managed-devices.service';
@@ -129,12 +128,13 @@ it('gives nothing any more that was withdrawn while the headset was in use', asy
 });
 
 it('sends nothing to a device in update mode', async () => {
-  const id = await desk.attach('altus-75', { parts: { firmware: { isInUpdateMode: true } } });
-  device = desk.devices.getDevice(id)!;
+  const headset = desk.simulated('altus-75');
+  headset.state.firmware.isInUpdateMode = true;
+  device = desk.devices.getDevice(await desk.attach('altus-75'))!;
   prescribe([{ id: 'any', value: '1' }], {
     managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'On' }],
   });
-  const calls = vi.spyOn(theDesk().find(Number(id)).link!, 'call');
+  const calls = vi.spyOn(headset.link!, 'call');
   await managed().checkDeviceOnAttach(device);
   expect(calls).not.toHaveBeenCalled();
   expect(log).not.toContain('clock set');
@@ -158,8 +158,7 @@ it('loses nothing but the one value that a device refuses, and restarts it once'
 
 it('sends no headset from restart to restart for a value that it does not keep', async () => {
   const { guid } = await rowNamed('Voice guidance language');
-  const headset = theDesk().find(Number(device.deviceId));
-  theDesk().events.on('detach', () => (headset.state.values = {}));
+  Object.defineProperty(desk.simulated('altus-65').state.values, guid, { get: () => 0, set: () => {} });
   const service = managed();
   for (const restarts of [1, 2]) {
     prescribe([{ id: guid, value: '3' }]);
@@ -180,7 +179,7 @@ it('releases each model that an entry names when its firmware has changed', asyn
   await service.checkAllDevicesForManagedSettings();
   expect(service.getManagedDeviceSettings(device)).toEqual(settings);
 
-  const headset = theDesk().find(Number(device.deviceId));
+  const headset = desk.simulated('altus-65');
   headset.state.firmware.version = '9.9.9';
   headset.restart();
   await until(() => desk.pushed('device-attached').length === 2);
@@ -225,8 +224,9 @@ it('keeps passwords out of the log', async () => {
   expect(log.join('\n')).not.toContain('Secret123');
 });
 
-it('goes on with the clock when the device has no firmware lock', async () => {
-  prescribe([], {
+it('goes on with the clock when the device takes neither settings nor a firmware lock', async () => {
+  desk.commands.failNext(Number(device.deviceId), 'isFeatureSupportedAsync');
+  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
     managedHybridSettings: [
       { id: hybridSettingKeys.KEY_ONDRIX_FWLOCK, value: '1' },
       { id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' },

@@ -47,7 +47,8 @@ export class PrescribedSettings {
     const restartedFor = this.restartsOf(device, prescription);
     const rows = notInVain(changed, restartedFor).filter(device.filterSettings(this.platform.currentOS));
     // Taken anew for each write: a call may have begun meanwhile, which a restart would cut.
-    if (rows.length) await this.write(rows, (some) => give(() => this.send(deviceId, some, restartedFor)));
+    const send = (some: MorvaDeviceSetting[]) => give(() => this.send(deviceId, some, restartedFor));
+    if (rows.length) await answerOr(undefined, () => this.write(rows, send), this.logFailure);
     this.note('applyNewManagedSettings', 'completed', deviceId);
   }
 
@@ -93,7 +94,7 @@ export class PrescribedSettings {
     const code = await this.devices.setDeviceSettings(deviceId, rows, true);
     const hasRestarted = restarted.includes(code);
     if (code !== Return_Ok && !hasRestarted) {
-      this.logging.error(SOURCE, 'FAIL: new managed settings could not be applied', `code ${code}`);
+      this.logFailure(`code ${code}`);
       return false;
     }
     this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
@@ -134,6 +135,9 @@ export class PrescribedSettings {
     this.restarts.set(prescription, devices.set(serialNumber, settings));
     return settings;
   }
+
+  private readonly logFailure = (reason: unknown): void =>
+    this.logging.error(SOURCE, 'FAIL: new managed settings could not be applied', reason);
 
   private note(operation: string, message: string, deviceId: string, ...more: string[]): void {
     this.logging.info(SOURCE, operation, message, `deviceID: ${deviceId}`, ...more);
