@@ -136,6 +136,17 @@ it('takes a device whose lists are empty as `null`', async () => {
   ]);
 });
 
+it('knows the protocols that count as unsecured', async () => {
+  const service = installation();
+  expect(service.getUnsecuredNetworkProtocols()).toEqual([]);
+  cloud.configure({ unsecuredNetworkProtocols: ['WPA2_PERSONAL', 'WEP', '1'] });
+  await service.updateMorvaConfiguration();
+  expect(service.getUnsecuredNetworkProtocols()).toEqual([enumWLANProtocol.WPA2_PERSONAL]);
+  cloud.configure({ unsecuredNetworkProtocols: undefined });
+  await service.updateMorvaConfiguration();
+  expect(service.getUnsecuredNetworkProtocols()).toHaveLength(3);
+});
+
 it('takes the last of several values for one setting of a device', async () => {
   const managedDeviceSettings = ['1', '2'].flatMap((value) => [
     { key: 'language', value },
@@ -150,17 +161,6 @@ it('takes the last of several values for one setting of a device', async () => {
     'other 1: 1',
     'other 2: 2',
   ]);
-});
-
-it('knows the protocols that count as unsecured', async () => {
-  const service = installation();
-  expect(service.getUnsecuredNetworkProtocols()).toEqual([]);
-  cloud.configure({ unsecuredNetworkProtocols: ['WPA2_PERSONAL', 'WEP', '1'] });
-  await service.updateMorvaConfiguration();
-  expect(service.getUnsecuredNetworkProtocols()).toEqual([enumWLANProtocol.WPA2_PERSONAL]);
-  cloud.configure({ unsecuredNetworkProtocols: undefined });
-  await service.updateMorvaConfiguration();
-  expect(service.getUnsecuredNetworkProtocols()).toHaveLength(3);
 });
 
 it.each([
