@@ -256,7 +256,13 @@ const services: Binding[] = [
     ID.IWindowService,
     ID.IDeviceActivityService,
   ]),
-  single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
+  single(ID.ICameraGuard, CameraGuardService, [
+    ID.IDevices,
+    ID.ILogging,
+    ID.IWindowService,
+    ID.IDeviceActivityService,
+    ID.IStorage,
+  ]),
   single(ID.IUvcDevices, UvcDevicesService, [
     ID.ILogging,
     ID.IHttp,
@@ -283,6 +289,7 @@ const services: Binding[] = [
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
+    cameraGuard: ID.ICameraGuard,
     windows: ID.IWindowService,
     appState: ID.IAppStateManager,
     runningUpdater: ID.IRunningUpdater,
