@@ -115,7 +115,7 @@ export class SoftphoneService {
    * Call programs of one maker find the buttons of a device only where its standard puts them. A call that is under way
    * keeps the buttons that it has.
    */
-  private async setDeviceHid(deviceId: string): Promise<void> {
+  async setDeviceHid(deviceId: string): Promise<void> {
     if (!this.isReady) return;
     await this.deviceActivity.whenFree(deviceId, () => {
       const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
