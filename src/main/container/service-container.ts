@@ -196,6 +196,7 @@ const services: Binding[] = [
     ID.IDevices,
     ID.IMediaConverter,
     ID.IHybridSettings,
+    ID.IDeviceActivityService,
   ]),
   single(ID.IHybridSettings, HybridSettingsService, [
     ID.ILogging,
@@ -203,6 +204,8 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IDevices,
     ID.IPackageConfiguration,
+    ID.IDeviceActivityService,
+    ID.IUtility,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
@@ -341,6 +344,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IAppSettings,
     ID.IDevices,
+    ID.IDeviceActivityService,
     ID.ILogging,
     ID.IAnalytics,
     ID.IUtility,

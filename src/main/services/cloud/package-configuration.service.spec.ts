@@ -233,6 +233,22 @@ it('knows the protocols that count as unsecured', async () => {
   expect(service.getUnsecuredNetworkProtocols()).toHaveLength(3);
 });
 
+it('takes the last of several values for one setting of a device', async () => {
+  const managedDeviceSettings = ['1', '2'].flatMap((value) => [
+    { key: 'language', value },
+    { key: `other ${value}`, value },
+  ]);
+  cloud.configure({ managedDevices: [{ identification: { vid: 1, pid: 2 }, managedDeviceSettings }] });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  const [device] = service.morvaConfiguration.managedDevices;
+  expect(device.managedDeviceSettings.map(({ id, value }) => `${id}: ${value}`)).toEqual([
+    'language: 2',
+    'other 1: 1',
+    'other 2: 2',
+  ]);
+});
+
 it.each([
   ['reject', ['token valid: false']],
   ['refuse', ['server error: true']],

@@ -123,18 +123,17 @@ const managedDeviceOf = ({ identification, ...entry }: DeviceEntry): ManagedDevi
   ...identification,
   firmwareVersion: entry.firmwareVersion,
   variantIdentifications: entry.variantIdentifications,
-  managedDeviceSettings: entry.managedDeviceSettings.map(managedSettingOf),
-  managedHybridSettings: entry.managedHybridSettings.map(managedSettingOf),
-  managedFirmwareSettings: entry.managedFirmwareSettings.map(managedSettingOf),
+  managedDeviceSettings: settingsOf(entry.managedDeviceSettings),
+  managedHybridSettings: settingsOf(entry.managedHybridSettings),
+  managedFirmwareSettings: settingsOf(entry.managedFirmwareSettings),
   isNewSettingsAvailable: false,
   hasManagedDeviceSettings: false,
   isSettingsApplying: false,
 });
 
-const managedSettingOf = ({ key, value }: { key: string; value: string }): ManagedSetting => ({
-  id: key,
-  value,
-});
+/** Of several values for one setting the last counts. */
+const settingsOf = (entries: readonly { key: string; value: string }[]): ManagedSetting[] =>
+  Array.from(new Map(entries.map(({ key, value }) => [key, value])), ([id, value]) => ({ id, value }));
 
 /** Softphones differ from system to system, and so does the one that is prescribed. */
 const preferredSoftphones = new Map([

@@ -83,6 +83,7 @@ function create(helper: string): SoftphoneService {
     storage,
     settings,
     devices,
+    services.activity,
     logging,
     analytics,
     platform,

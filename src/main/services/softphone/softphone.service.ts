@@ -12,6 +12,7 @@ import { type WindowEventsSenderService } from '../windows/window-events-sender.
 import { createSoftphoneEvent } from '../analytics/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';
 import { type AppSettingsService } from '../settings/app-settings.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
@@ -43,6 +44,7 @@ export class SoftphoneService {
       DevicesService,
       'getAllDevices' | 'deviceAttachEvent' | 'setSoftphoneOnAttach'
     >,
+    private readonly deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly analytics: Pick<AnalyticsService, 'postSoftphoneEventsAsync'>,
     platform: Pick<UtilityService, 'currentOS' | 'fileExists' | 'getExecDirectory'>,
@@ -109,20 +111,23 @@ export class SoftphoneService {
     const id = String(setting.value);
     this.storage.keepItems([[appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting]]);
     this.helper?.send('SetPreferredSoftphone', { id });
-    this.windows.SendUpdateManagedAppSettings(); // not last: a device may take its time
+    this.windows.SendUpdateManagedAppSettings();
     if (!this.isReady || !id) return;
     this.preferredId = id;
-    await this.setHIDsDeviceList();
+    this.attempt(this.setHIDsDeviceList()); // whoever has chosen doesn't wait for a call to end
   }
 
-  /** Call programs of one maker find the buttons of a device only where its standard puts them. */
+  /**
+   * Call programs of one maker find the buttons of a device only where its standard puts them. A call that is under way
+   * keeps the buttons that it has.
+   */
   async setDeviceHid(deviceId: string): Promise<void> {
     if (!this.isReady) return;
-    const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
-    await this.devices.setSoftphoneOnAttach(
-      deviceId,
-      usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID,
-    );
+    await this.deviceActivity.whenFree(deviceId, () => {
+      const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
+      const state = usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID;
+      return this.devices.setSoftphoneOnAttach(deviceId, state);
+    });
   }
 
   private async setHIDsDeviceList(): Promise<void> {
