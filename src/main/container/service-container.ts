@@ -105,6 +105,7 @@ const services: Binding[] = [
     ID.IAppConfiguration,
     ID.IWindowEvents,
     ID.IWindowService,
+    ID.IPageSource,
     ID.IPackageConfiguration,
     ID.ISystemStartupManagerService,
     ID.IInitialFileSetup,
@@ -113,6 +114,7 @@ const services: Binding[] = [
     ID.ICameraGuard,
     ID.ISoftphone,
     ID.IUpdate,
+    ID.IAppStateManager,
     ID.IDiagnostics,
   ]),
 

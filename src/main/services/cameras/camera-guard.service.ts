@@ -76,6 +76,10 @@ export class CameraGuardService {
     devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
   }
 
+  get hasToPutBack(): boolean {
+    return this.visits.length > 0;
+  }
+
   /** Takes the place of what the window has told before about the camera. */
   keep(visit: Visit): void {
     const { windowId, deviceId } = visit;
