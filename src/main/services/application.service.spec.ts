@@ -115,14 +115,18 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
   expect(calls).toContain('error: look for devices');
 });
 
-it('starts anew after its end for whoever starts it while it is ending', async () => {
+it.each([
+  ['with their arguments', [['.']], ['.']],
+  ['with its own where there are none, as on a Mac', [], process.argv.slice(1)],
+])('starts anew after its end for whoever starts it while it is ending, %s', async (_how, given, args) => {
   const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
   const ending = application();
   await ending.start();
-  expect(ending.startAnewIfEnding(['.'])).toBe(false);
+  expect(ending.startAnewIfEnding(...given)).toBe(false);
   askToQuit();
-  expect([ending.startAnewIfEnding(['.']), ending.startAnewIfEnding(['.'])]).toEqual([true, true]);
-  expect(relaunch.mock.calls).toEqual([[{ args: ['.'] }]]);
+  expect([ending.startAnewIfEnding(...given), ending.startAnewIfEnding(...given)]).toEqual([true, true]);
+  expect(relaunch.mock.calls).toEqual([[{ args }]]);
+  relaunch.mockRestore();
 });
 
 it.each([
