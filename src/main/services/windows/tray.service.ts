@@ -134,7 +134,7 @@ export class TrayService {
 
   /** The taskbar, and the icon on it, may be elsewhere now. */
   followScreens(): void {
-    this.clickedIcon = undefined;
+    if (this.tray && this.clickedIcon) this.clickedIcon = this.findIcon(this.tray.getBounds());
     this.reposition();
   }
 
@@ -158,7 +158,7 @@ export class TrayService {
     return this.utilityService.getPlatformCode() === 'darwin';
   }
 
-  /** Where the icon is that was just clicked. */
+  /** Where the icon is, by what the shell tells and by the pointer. */
   private findIcon(told: Rectangle): Rectangle {
     const pointer = screen.getCursorScreenPoint();
     const display = screen.getDisplayNearestPoint(pointer);
