@@ -23,8 +23,8 @@ export function guessTrayIcon(
 
 /**
  * Where a window goes that belongs to the tray icon: against the taskbar's edge of the work area, one icon's size
- * before the icon, and no larger than the work area. The taskbar is taken to be at the edge that the icon is nearest to or beyond, which also holds
- * when it hides itself.
+ * before the icon, and no larger than the work area. The taskbar is taken to be at the edge that the icon is nearest to
+ * or beyond, which also holds when it hides itself.
  */
 export function placeAtTrayIcon(icon: Rectangle, wanted: Size, workArea: Rectangle): Rectangle {
   const window = fitted(wanted, workArea);

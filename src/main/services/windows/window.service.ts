@@ -348,15 +348,16 @@ export class WindowService {
 
   /** On a small screen the title bar would be out of reach, or the end of the page, which can scroll. */
   private fitOnScreen(window: AppWindow): void {
+    const { browser, bounds } = window;
     const options = this.optionsOf(window);
     const { minWidth, minHeight } = options;
     if (minWidth && minHeight) {
       // It can be dragged to any screen.
       const rooms = screen.getAllDisplays().map(({ workAreaSize }) => workAreaSize);
       const { width, height } = rooms.reduce(fitted, { width: minWidth, height: minHeight });
-      window.browser?.setMinimumSize(width, height);
+      browser?.setMinimumSize(width, height);
     }
-    const { bounds } = window;
+    if (browser?.isMaximized() || browser?.isFullScreen()) return; // the system sees to it
     const { workArea } = screen.getDisplayMatching(bounds);
     if (bounds.width > workArea.width || bounds.height > workArea.height)
       window.bounds = centred(fitted(options, workArea), workArea);
