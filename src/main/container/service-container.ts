@@ -106,6 +106,7 @@ const services: Binding[] = [
     ID.IAppConfiguration,
     ID.IWindowEvents,
     ID.IWindowService,
+    ID.IPageSource,
     ID.IPackageConfiguration,
     ID.ISystemStartupManagerService,
     ID.IInitialFileSetup,
@@ -114,6 +115,7 @@ const services: Binding[] = [
     ID.ICameraGuard,
     ID.ISoftphone,
     ID.IUpdate,
+    ID.IAppStateManager,
     ID.IDiagnostics,
   ]),
 
