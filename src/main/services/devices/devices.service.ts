@@ -11,6 +11,7 @@ import {
   type MorvaDeviceSetting,
   type NetworkStatus,
   type SupportedAuthenticationType,
+  UNKNOWN_FIRMWARE,
   type WlanScanEntry,
 } from '@shared/models';
 
@@ -217,7 +218,10 @@ export class DevicesService extends DeviceOperations {
   async fw_getFirmwareVersion(deviceId: string): Promise<FirmwareVersionBundle> {
     const device = this.getDevice(deviceId);
     if (device?.isNonZorDevice && device.firmwareVersion) return device.firmwareVersion;
-    return this.firmwareServerOf(deviceId).fw_getFirmwareVersion(deviceId);
+    const versions = await this.firmwareServerOf(deviceId).fw_getFirmwareVersion(deviceId);
+    // A question that failed tells nothing new.
+    if (device && versions.self !== UNKNOWN_FIRMWARE) device.firmwareVersion = versions;
+    return versions;
   }
 
   async fw_getLatestFirmwareInformation(deviceId: string): Promise<FirmwareRelease[] | string | undefined> {
