@@ -94,7 +94,9 @@ it('holds up nobody with a change that the device never answers, and takes no fu
   const device = services.zorDevices.getDeviceType(id)!;
   const reset = vi.spyOn(device, 'resetSettingsAsync');
   let letGo = () => {};
-  vi.spyOn(device, 'disconnectBTDeviceAsync').mockReturnValueOnce(new Promise((resolve) => (letGo = resolve)));
+  vi.spyOn(device, 'disconnectBTDeviceAsync').mockReturnValueOnce(
+    new Promise((resolve) => (letGo = resolve)),
+  );
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     const told = expect(services.zorDevices.restoreDefaultSettings(id)).rejects.toMatchObject({
