@@ -137,10 +137,8 @@ export class BluetoothService {
     const found = this.states
       .of(id)
       ?.searchedBTDevices.find(({ deviceBTAddr }) => deviceBTAddr === device.deviceBTAddr);
-    if (found) {
-      found.isConnecting = true;
-      this.states.push(id);
-    }
+    if (found) found.isConnecting = true;
+    this.states.change(id, { isSearchingNewDevices: false }); // also one that began while the dongle took its time
     void this.states.later(id, 'connect', async (bt) => {
       if (!found && !bt.isSearchingAndConnecting) return;
       settle(bt);
