@@ -138,6 +138,11 @@ export class DevicesService extends DeviceOperations {
 
   // Coming and going
 
+  /** Before a device is readied for its attach, which can take longer than a restart. */
+  expectDevice({ productID, ESN }: DeviceType): void {
+    this.restarts.arrives({ productId: productID, serialNumber: ESN });
+  }
+
   attachZorDevice(device: DeviceType): Promise<void> {
     return this.attaching.attachZorDevice(device);
   }
