@@ -50,7 +50,8 @@ export const updateHandlers = ({
   }),
   [UpdatesEvents.UpdateFirmwareFromFile]: errorText(({ deviceId, firmFile, firmVer, options }) => {
     try {
-      updates.updateFirmwareFromFile(deviceId, chosenFiles.check(firmFile), firmVer, options);
+      const file = firmFile && chosenFiles.check(firmFile); // a cancelled dialog gives an empty path
+      updates.updateFirmwareFromFile(deviceId, file, firmVer, options);
     } finally {
       updates.setFocusedDeviceId();
     }

@@ -179,7 +179,7 @@ export class ManagedDevices {
     }
   }
 
-  /** Windows lock the settings of the device meanwhile. */
+  /** Windows are told when it begins and when it is over, however it ends. */
   private async checkSettings(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
     const { deviceId } = device;
     this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdating(deviceId);

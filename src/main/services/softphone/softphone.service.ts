@@ -110,7 +110,7 @@ export class SoftphoneService {
   }
 
   /** Call programs of one maker find the buttons of a device only where its standard puts them. */
-  private async setDeviceHid(deviceId: string): Promise<void> {
+  async setDeviceHid(deviceId: string): Promise<void> {
     if (!this.isReady) return;
     const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
     await this.devices.setSoftphoneOnAttach(
