@@ -143,15 +143,14 @@ function pairWith(dongle: SimulatedDevice, stranger: Headset): void {
   const former = connectedTo(dongle);
   if (former) drop(dongle, former);
   bluetooth.pairings = dongle.has('PairingList') ? [...bluetooth.pairings, headset] : [headset];
+  tellList(dongle);
   connect(dongle, headset);
 }
 
 function connect(dongle: SimulatedDevice, headset: Headset): void {
   if (connectedTo(dongle)) throw new Refusal(enumAPIReturnCode.Device_AlreadyConnected);
-  dongle.busyWith(
-    'pairing',
-    dongle.clock.later(CONNECT_MS, () => join(dongle, headset)),
-  );
+  const joinUnlessTaken = () => connectedTo(dongle) ?? join(dongle, headset); // another may have come by itself
+  dongle.busyWith('pairing', dongle.clock.later(CONNECT_MS, joinUnlessTaken));
 }
 
 function join(dongle: SimulatedDevice, headset: Headset): void {

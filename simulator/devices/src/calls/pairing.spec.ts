@@ -49,7 +49,8 @@ describe('a dongle', () => {
     expect(heard).toEqual([
       'HeadsetConnection false',
       'PairedDevices 2',
-      'PairedDevices 3',
+      'PairedDevices 3', // paired
+      'PairedDevices 3', // and connected
       'HeadsetConnection true',
     ]);
     expect(await dongle.getConnectedBTDeviceNameAsync()).toBe('Morva Piro Buds');

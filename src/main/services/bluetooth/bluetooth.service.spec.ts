@@ -190,6 +190,55 @@ describe('a dongle with a pairing list', () => {
     ]);
   });
 
+  it('shows who comes and goes though it leaves each question open', async () => {
+    const dongle = services.zorDevices.getDeviceType(id)!;
+    const silence = () => new Promise<never>(() => undefined);
+    for (const call of ['getPairingListAsync', 'getConnectedBTDeviceNameAsync'] as const)
+      vi.spyOn(dongle, call).mockImplementation(silence);
+    const shown = () => [lastPush().connectedBTDeviceName, lastPush().selectedBTDevice?.connectionStatus];
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    await until(() => shown()[1] === DISCONNECTED);
+    expect(shown()).toEqual(['', DISCONNECTED]);
+    await services.bluetooth.connectToBTPairedDevice(id, entry('Morva Piro 55'));
+    expect(shown()).toEqual(['Morva Piro 55', CONNECTED]);
+  });
+
+  it('takes no late answer for the truth when it has told something newer', async () => {
+    const { HeadsetConnection } = enumDeviceBtnType;
+    const { bluetooth, zorDevices } = services;
+    let answer = () => {};
+    vi.spyOn(zorDevices.getDeviceType(id)!, 'getPairingListAsync').mockReturnValueOnce(
+      new Promise((resolve) => (answer = () => resolve(state().pairedBTDevices))),
+    );
+    const leaving = bluetooth.onDeviceBtnPress(HeadsetConnection, false, id);
+    expect(lastPush().connectedBTDeviceName).toBe('');
+    await bluetooth.onDeviceBtnPress(HeadsetConnection, true, id);
+    answer();
+    await leaving;
+    expect(lastPush().connectedBTDeviceName).toBe('Morva Piro 55');
+    expect(statusOf('Morva Piro 55')).toBe(CONNECTED);
+  });
+
+  it('offers to connect a headset that is out of range', async () => {
+    await services.bluetooth.onDeviceBtnPress(enumDeviceBtnType.OutOfRange, true, id);
+    expect(lastPush()).toMatchObject({
+      connectedBTDeviceName: '',
+      selectedBTDevice: { deviceName: 'Morva Piro 55', connectionStatus: DISCONNECTED },
+    });
+    expect(statusOf('Morva Piro 55')).toBe(DISCONNECTED);
+  });
+
+  it('asks again for what it has refused to tell when it came', async () => {
+    services.commands.detach(Number(id));
+    const dongle = services.commands.attach('nexo-400');
+    for (const call of ['isPairingListSupportedAsync', 'getPairingListAsync'])
+      services.commands.failNext(dongle, call);
+    id = String(dongle);
+    await until(() => pushes().some(([one]) => one === id));
+    expect(state().isPairingListSupported).toBe(true);
+    expect(names()).toEqual(['Morva Piro 55', 'Morva Altus 45']);
+  });
+
   it("shows who has connected even when it doesn't tell the name", async () => {
     fail('getConnectedBTDeviceNameAsync');
     await services.bluetooth.onDeviceBtnPress(enumDeviceBtnType.HeadsetConnection, true, id);

@@ -24,7 +24,8 @@ import {
   type PairingListEntry,
   settle,
   showConnected,
-  showDisconnected,
+  showJoined,
+  showLeft,
   showList,
   showTold,
   withStatus,
@@ -35,6 +36,8 @@ const PAUSE_BEFORE_CONNECT = 500;
 
 /** A request that has no answer by then is lost. Pages wait as long. */
 const ANSWER_MS = 30_000;
+/** The answer to a mere question comes at once, if at all. */
+const READ_MS = 10_000;
 /** A new headset may ask its wearer first. */
 const NEW_HEADSET_MS = 120_000;
 
@@ -78,43 +81,32 @@ export class BluetoothService {
   async onDeviceBtnPress(code: enumDeviceBtnType, isOn: boolean, id: string): Promise<void> {
     if (code === enumDeviceBtnType.HeadsetConnection)
       await (isOn ? this.onHeadset(id) : this.onNoHeadset(id));
-    if (code === enumDeviceBtnType.OutOfRange && isOn) this.onOutOfRange(id);
+    if (code === enumDeviceBtnType.OutOfRange && isOn) this.showNoHeadset(id);
   }
 
+  /** The event alone settles how things stand: the dongle may lose the questions that follow. */
   private async onHeadset(id: string): Promise<void> {
     this.states.succeeded(id, 'connect');
-    const name = await this.devices.bt_getConnectedBTDeviceName(id).catch((error: unknown) => {
-      this.logFailure('onDeviceBtnPress', id, error);
-    });
     const bt = this.states.of(id);
-    if (!bt) return;
-    if (name) bt.connectedBTDeviceName = name;
-    await this.updateBluetoothDataFromDevice(id, bt);
-    this.states.push(id);
+    // Without a name the page would say for a moment that nobody is connected.
+    if (bt && showJoined(bt)) this.states.push(id);
+    if (await this.readHeadset(id)) this.states.push(id);
   }
 
   private async onNoHeadset(id: string): Promise<void> {
     this.states.succeeded(id, 'disconnect');
-    const entries = await this.devices.bt_getPairingList(id).catch((error: unknown) => {
-      this.logFailure('onDeviceBtnPress', id, error);
-    });
-    const bt = this.states.of(id);
-    if (!bt) return;
-    bt.isConnecting = false;
-    bt.isDisconnectingToLastPariedDev = false;
-    showDisconnected(bt, entries ?? bt.pairedBTDevices ?? []);
+    const isNewest = this.showNoHeadset(id);
     this.deviceBTDetachEvent$.next(id);
-    this.states.push(id);
+    const entries = await this.read(id, () => this.devices.bt_getPairingList(id));
+    if (entries && isNewest()) this.showNoHeadset(id, entries);
   }
 
-  private onOutOfRange(id: string): void {
+  private showNoHeadset(id: string, entries?: readonly PairingListEntry[]): () => boolean {
+    const isNewest = this.states.outdate(id);
     const bt = this.states.of(id);
-    if (!bt) return;
-    bt.isConnecting = false;
-    bt.isDisconnectingToLastPariedDev = false;
-    bt.connectedBTDeviceName = '';
-    for (const entry of bt.pairedBTDevices ?? []) entry.isConnected = false;
+    if (bt) showLeft(bt, entries);
     this.states.push(id);
+    return isNewest;
   }
 
   // Dongles with a pairing list
@@ -145,12 +137,12 @@ export class BluetoothService {
     const found = this.states
       .of(id)
       ?.searchedBTDevices.find(({ deviceBTAddr }) => deviceBTAddr === device.deviceBTAddr);
-    if (found) {
-      found.isConnecting = true;
-      this.states.push(id);
-    }
+    if (found) found.isConnecting = true;
+    this.states.change(id, { isSearchingNewDevices: false }); // also one that began while the dongle took its time
     void this.states.later(id, 'connect', async (bt) => {
-      if (found || bt.isSearchingAndConnecting) await this.updateBluetoothDataFromDevice(id, bt);
+      if (!found && !bt.isSearchingAndConnecting) return;
+      settle(bt);
+      await this.readHeadset(id);
     });
     return '';
   }
@@ -284,9 +276,9 @@ export class BluetoothService {
   async initBluetoothData(device: Pick<DeviceType, 'deviceID' | 'isDongleDevice'>): Promise<void> {
     if (!device.isDongleDevice) return;
     const id = idOf(device);
-    const [isPairingListSupported, isAutoParingEnable, imageThumbnail] = await Promise.all([
-      askDevice(false, () => this.devices.bt_isPairingListSupported(id)),
-      askDevice(false, () => this.devices.bt_getAutoPairing(id)),
+    const [isPairingListSupported = false, isAutoParingEnable = false, imageThumbnail] = await Promise.all([
+      this.read(id, () => this.devices.bt_isPairingListSupported(id)),
+      this.read(id, () => this.devices.bt_getAutoPairing(id)),
       askDevice(undefined, () => this.devices.getImageThumbnailPath(id)),
     ]);
     const bt: MorvaBluetoothDevice = {
@@ -303,12 +295,9 @@ export class BluetoothService {
       imageThumbnail,
       pairedBTDevices: this.states.of(id)?.pairedBTDevices ?? [], // until it has been read
     };
-    const list = await askDevice(
-      undefined,
-      () => this.devices.bt_getPairingList(id),
-      (reason) => this.logging.error('Failed to fetch paired devices on attach', messageOf(reason)),
-    );
+    const list = await this.read(id, () => this.devices.bt_getPairingList(id));
     if (list) showList(bt, list);
+    else this.logging.error('Failed to fetch paired devices on attach', id);
     this.states.replace(id, bt);
   }
 
@@ -317,16 +306,31 @@ export class BluetoothService {
     this.states.replace(id, bt);
   }
 
-  /** Leaves it to the caller to tell the windows. */
-  private async updateBluetoothDataFromDevice(id: string, bt: MorvaBluetoothDevice): Promise<void> {
-    try {
-      showConnected(bt, await this.devices.bt_getPairingList(id));
-    } catch (error) {
-      this.logFailure('updateBluetoothDataFromDevice', id, error);
+  /** Leaves it to the caller to tell the windows. Answers whether that is still of use. */
+  private async readHeadset(id: string): Promise<boolean> {
+    const isNewest = this.states.outdate(id);
+    const entries = await this.read(id, () => this.devices.bt_getPairingList(id));
+    const isListed = entries?.some(({ isConnected }) => isConnected);
+    const name = isListed
+      ? undefined
+      : await this.read(id, () => this.devices.bt_getConnectedBTDeviceName(id));
+    const bt = this.states.of(id);
+    if (!bt || !isNewest()) return false;
+    if (name) bt.connectedBTDeviceName = name;
+    if (entries) showConnected(bt, entries);
+    return true;
+  }
+
+  /** Asks a second time: one lost answer must not leave the dongle's record wrong for good. */
+  private async read<Answer>(id: string, ask: () => Promise<Answer>): Promise<Answer | undefined> {
+    for (let attempt = 1; attempt <= 2 && this.devices.getDevice(id); attempt++) {
+      try {
+        return await answered(ask(), READ_MS);
+      } catch (error) {
+        this.logFailure('read', id, error);
+      }
     }
-    bt.isConnecting = false;
-    bt.isSearchingAndConnecting = false;
-    bt.isConnectingToLastPariedDev = false;
+    return undefined;
   }
 
   // Steps that several requests share
@@ -438,7 +442,7 @@ export class BluetoothService {
   }
 }
 
-const answered = (answer: Promise<unknown>, patience = ANSWER_MS): Promise<unknown> =>
+const answered = <Answer>(answer: Promise<Answer>, patience = ANSWER_MS): Promise<Answer> =>
   inTimeOrFail(patience, answer, 'The dongle did not answer');
 
 const identify = ({ deviceName, deviceBTAddr, isConnected, isBLE }: PairingListEntry) =>

@@ -17,6 +17,7 @@ export type Attempt = 'connect' | 'disconnect';
 /** What is known of each dongle's headsets. It stands in the dongle's record; the windows see each change. */
 export class DongleStates {
   private readonly wishes = new Map<string, object>();
+  private readonly news = new Map<string, object>();
   private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout; end(): void }>();
 
   constructor(
@@ -80,13 +81,15 @@ export class DongleStates {
     this.wishes.set(id, wish);
     this.forget(id);
     const bt = this.of(id);
-    if (bt) {
-      bt.isSearchingAndConnecting = false;
-      bt.isConnectingToLastPariedDev = false;
-      bt.isDisconnectingToLastPariedDev = false;
-      settle(bt);
-    }
+    if (bt) settle(bt);
     return () => this.wishes.get(id) === wish;
+  }
+
+  /** What the dongle was asked before is out of date. Answers whether this is still the newest that is known. */
+  outdate(id: string): () => boolean {
+    const news = {};
+    this.news.set(id, news);
+    return () => this.news.get(id) === news;
   }
 
   private forget(id: string): void {

@@ -11,7 +11,12 @@ export const withStatus = (entry: PairingListEntry): BluetoothPairedDevice => ({
 });
 
 /** Nobody is being connected or let go any more. */
-export function settle({ pairedBTDevices = [], selectedBTDevice }: MorvaBluetoothDevice): void {
+export function settle(bt: MorvaBluetoothDevice): void {
+  const { pairedBTDevices = [], selectedBTDevice } = bt;
+  bt.isConnecting = false;
+  bt.isSearchingAndConnecting = false;
+  bt.isConnectingToLastPariedDev = false;
+  bt.isDisconnectingToLastPariedDev = false;
   for (const entry of pairedBTDevices.concat(selectedBTDevice ?? [])) Object.assign(entry, withStatus(entry));
 }
 
@@ -31,13 +36,17 @@ export function mark(
   if (bt.selectedBTDevice?.deviceBTAddr === entry.deviceBTAddr) bt.selectedBTDevice = entry;
 }
 
-/** A list that the dongle sent by itself says nothing of who is being connected; the entries before it do. */
-export function showTold(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
-  const list = entries.map((entry) => {
+/** The dongle's list says nothing of who is being connected or let go; the entries before it do. */
+const asTold = (bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): BluetoothPairedDevice[] =>
+  entries.map((entry) => {
     const before = entryOf(bt, entry.deviceBTAddr);
     const isStillUnderWay = before?.connectionStatus === (entry.isConnected ? DISCONNECTING : CONNECTING);
     return isStillUnderWay ? { ...entry, connectionStatus: before!.connectionStatus } : withStatus(entry);
   });
+
+/** After the dongle sent its list by itself. */
+export function showTold(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  const list = asTold(bt, entries);
   bt.pairedBTDevices = list;
   // The dongle may have forgotten the one that was selected.
   const address = bt.selectedBTDevice?.deviceBTAddr;
@@ -57,10 +66,31 @@ export function showList(bt: MorvaBluetoothDevice, entries: readonly PairingList
   if (selected?.isConnected) bt.connectedBTDeviceName = selected.deviceName;
 }
 
-/** After the dongle connected somebody: whatever was under way has come to its end. */
-export function showConnected(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
-  bt.pairedBTDevices = entries.map(withStatus);
+/**
+ * After the dongle said that it has a headset, but not which: the one in its list, or who was being connected. Answers
+ * whether that is known.
+ */
+export function showJoined(bt: MorvaBluetoothDevice): boolean {
+  const list = bt.pairedBTDevices ?? [];
+  const joined =
+    list.find(({ connectionStatus }) => connectionStatus === CONNECTED) ??
+    [...list, bt.selectedBTDevice].find((entry) => entry?.connectionStatus === CONNECTING) ??
+    bt.searchedBTDevices.find(({ isConnecting }) => isConnecting);
+  settle(bt);
   bt.searchedBTDevices = [];
+  if (!joined) return false;
+  const { deviceBTAddr, deviceName } = joined;
+  showConnected(
+    bt,
+    list.map((entry) => ({ ...entry, isConnected: entry.deviceBTAddr === deviceBTAddr })),
+  );
+  bt.connectedBTDeviceName = deviceName; // a new one may not be in the list yet
+  return true;
+}
+
+/** After the dongle connected somebody. */
+export function showConnected(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
+  bt.pairedBTDevices = asTold(bt, entries);
   const connected = bt.pairedBTDevices.findLast(({ isConnected }) => isConnected);
   if (!connected) return;
   bt.selectedBTDevice = connected;
@@ -68,10 +98,18 @@ export function showConnected(bt: MorvaBluetoothDevice, entries: readonly Pairin
 }
 
 /** After the headset left: a device that is being connected in its place keeps its state. */
-export function showDisconnected(bt: MorvaBluetoothDevice, entries: readonly PairingListEntry[]): void {
-  const gone = { isConnected: false, connectionStatus: DISCONNECTED };
+export function showLeft(
+  bt: MorvaBluetoothDevice,
+  entries: readonly PairingListEntry[] = bt.pairedBTDevices ?? [],
+): void {
   const selected = bt.selectedBTDevice;
-  if (selected && selected.connectionStatus !== CONNECTING) Object.assign(selected, gone);
-  bt.pairedBTDevices = entries.map((entry) => ({ ...entry, ...gone }));
+  if (selected && selected.connectionStatus !== CONNECTING)
+    Object.assign(selected, { isConnected: false, connectionStatus: DISCONNECTED });
+  bt.pairedBTDevices = asTold(
+    bt,
+    entries.map((entry) => ({ ...entry, isConnected: false })),
+  );
+  bt.isConnecting = false;
+  bt.isDisconnectingToLastPariedDev = false;
   bt.connectedBTDeviceName = '';
 }

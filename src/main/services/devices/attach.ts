@@ -54,6 +54,7 @@ export class DeviceAttach {
   async attachVideoDevice(camera: AttachedCamera): Promise<void> {
     this.around.uvcDevices.attachDevice(camera);
     const device = ownDevice(new UvcDevice(camera));
+    this.restarts.arrives(device);
     this.devices.add(device);
     await this.pictures.load(device);
     await this.pictures.loadThumbnail(device);

@@ -11,6 +11,7 @@ import {
   type MorvaDeviceSetting,
   type NetworkStatus,
   type SupportedAuthenticationType,
+  UNKNOWN_FIRMWARE,
   type WlanScanEntry,
 } from '@shared/models';
 
@@ -137,6 +138,11 @@ export class DevicesService extends DeviceOperations {
 
   // Coming and going
 
+  /** Before a device is readied for its attach, which can take longer than a restart. */
+  expectDevice({ productID, ESN }: DeviceType): void {
+    this.restarts.arrives({ productId: productID, serialNumber: ESN });
+  }
+
   attachZorDevice(device: DeviceType): Promise<void> {
     return this.attaching.attachZorDevice(device);
   }
@@ -225,7 +231,10 @@ export class DevicesService extends DeviceOperations {
   async fw_getFirmwareVersion(deviceId: string): Promise<FirmwareVersionBundle> {
     const device = this.getDevice(deviceId);
     if (device?.isNonZorDevice && device.firmwareVersion) return device.firmwareVersion;
-    return this.firmwareServerOf(deviceId).fw_getFirmwareVersion(deviceId);
+    const versions = await this.firmwareServerOf(deviceId).fw_getFirmwareVersion(deviceId);
+    // A question that failed tells nothing new.
+    if (device && versions.self !== UNKNOWN_FIRMWARE) device.firmwareVersion = versions;
+    return versions;
   }
 
   async fw_getLatestFirmwareInformation(deviceId: string): Promise<FirmwareRelease[] | string | undefined> {

@@ -7,6 +7,8 @@ import { type Neighbours } from './neighbours';
 const LEAVES_MS = 10_000;
 /** A device that takes longer needs the user's help. */
 const RETURNS_MS = 60_000;
+/** Once it is there again, it is asked about itself, and may leave several questions open. */
+const LISTED_MS = 120_000;
 
 const accepted: readonly number[] = [
   enumAPIReturnCode.Return_Ok,
@@ -62,11 +64,15 @@ export class DeviceRestarts {
     return true;
   }
 
+  /** The device is there again, though not listed yet: nobody has to look after it. */
+  arrives(device: Pick<DeviceAdapter, 'productId' | 'serialNumber'>): void {
+    const before = this.findAway(device);
+    if (before) this.expect(before, this.restarts.get(before)!, LISTED_MS);
+  }
+
   /** Tells the windows, by the new record, whose place the device takes. */
   returns(device: DeviceAdapter): void {
-    const before = this.away.find(
-      ({ productId, serialNumber }) => productId === device.productId && serialNumber === device.serialNumber,
-    );
+    const before = this.findAway(device);
     if (!before) return;
     device.formerId = before.deviceId;
     this.end(before, true);
@@ -76,6 +82,10 @@ export class DeviceRestarts {
   async isBack(deviceId: string): Promise<boolean> {
     const found = [...this.restarts].find(([device]) => device.deviceId === deviceId);
     return found ? new Promise((resolve) => found[1].whoWaits.push(resolve)) : true;
+  }
+
+  private findAway({ productId, serialNumber }: Pick<DeviceAdapter, 'productId' | 'serialNumber'>) {
+    return this.away.find((one) => one.productId === productId && one.serialNumber === serialNumber);
   }
 
   private expect(device: DeviceAdapter, restart: Restart, limit: number): void {

@@ -171,6 +171,26 @@ it.each(['getFirmwareVersionAsync', 'getUserDefinedDeviceNameAsync', 'getBattery
   },
 );
 
+it('waits for a device that is back from its restart, but slow to tell of itself', async () => {
+  const { commands, devices, zorDevices } = services;
+  const id = await services.attach('altus-75');
+  vi.spyOn(zorDevices, 'restoreDefaultSettings').mockResolvedValue(enumAPIReturnCode.Device_Rebooted);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    await devices.restoreDefaultSettings(id);
+    commands.detach(Number(id));
+    const isBack = devices.isBackFromRestart(id);
+    await vi.advanceTimersByTimeAsync(50_000);
+    commands.stallNext(commands.attach('altus-75'), 'getUserDefinedDeviceNameAsync');
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(services.pushed('device-dettached')).toEqual([]);
+    await vi.advanceTimersByTimeAsync(20_000);
+    await expect(isBack).resolves.toBe(true);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 it('lets a device that was there at the start tell its events once', async () => {
   await services.end();
   const starting = startDeviceServices();

@@ -22,7 +22,10 @@ const SOURCE = 'MorvaPluginService';
 /** When resources still lack after this time, for want of the package configuration, the user is told. */
 const CONFIGURATION_WAIT_MS = 30_000;
 
-type Registry = Pick<DevicesService, 'attachZorDevice' | 'detachDevice' | 'getDevice' | 'enableDevLog'>;
+type Registry = Pick<
+  DevicesService,
+  'expectDevice' | 'attachZorDevice' | 'detachDevice' | 'getDevice' | 'enableDevLog'
+>;
 
 /** A device's stay, from its attach to its detach. What ends with it is added to it. */
 class Visit extends Subscription {
@@ -108,6 +111,7 @@ export class MorvaPluginService {
 
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
+    this.devices.expectDevice(device);
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
     return this.prepare(this.receive(device));
   }

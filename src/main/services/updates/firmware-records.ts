@@ -116,13 +116,18 @@ export class FirmwareRecords {
     return (await inTime(DEVICE_MS, battery, null, this.clock)) ?? extendedBatteryStatus;
   }
 
-  /** Other devices tell their versions when they attach, but a base keeps still when its headset comes or goes. */
-  private async askForVersions({ deviceId, firmwareVersion }: DeviceAdapter) {
+  /**
+   * Other devices have told their versions when they attached, unless they refused; a base keeps still when its headset
+   * comes or goes.
+   */
+  private async askForVersions(device: DeviceAdapter) {
+    const { deviceId, firmwareVersion } = device;
     const isBase = this.releases.get(deviceId)?.some(({ childVersion }) => childVersion);
-    if (!isBase) return firmwareVersion;
-    const answer = this.devices.fw_getFirmwareVersion(deviceId).catch(() => undefined);
-    const versions = await inTime(DEVICE_MS, answer, undefined, this.clock);
-    return versions && versions.self !== UNKNOWN_FIRMWARE ? versions : firmwareVersion;
+    if (isBase || firmwareVersion?.self === UNKNOWN_FIRMWARE) {
+      const answer = this.devices.fw_getFirmwareVersion(deviceId).catch(() => undefined);
+      await inTime(DEVICE_MS, answer, undefined, this.clock);
+    }
+    return device.firmwareVersion;
   }
 
   private describe(

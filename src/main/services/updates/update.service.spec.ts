@@ -52,6 +52,14 @@ it('finds a new release and brings it to the device', async () => {
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
 });
 
+it('asks a device again that has refused to tell its version, before it calls it outdated', async () => {
+  const id = updates.commands.attach('altus-75', { parts: { firmware: { version: '3.12.4' } } });
+  updates.commands.failNext(id, 'getFirmwareVersionBundleAsync');
+  const record = await updates.known(String(id));
+  expect(record).toMatchObject({ currentFirmVer: { self: '3.12.4' }, isUpdateRequired: false });
+  expect(updates.devices.getDevice(String(id))?.firmwareVersion?.self).toBe('3.12.4');
+});
+
 it('updates a camera, which needs no tool for it', async () => {
   updates.cloud.releaseFirmware('vidora-20', '9.0.0');
   const camera = await updates.attachCamera('vidora-20');

@@ -15,6 +15,8 @@ export const notFound = {
 
 /** Pages wait for 30 seconds at least before they call a change failed. One that hasn't begun by then must never be made. */
 const TURN_MS = 25_000;
+/** No page waits longer than that. */
+const CHANGE_MS = 60_000;
 
 export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);
 
@@ -53,18 +55,25 @@ export class AttachedDevices {
   }
 
   /**
-   * Runs work that changes a device's settings after the changes asked for before it. The queue belongs to the
-   * device object: one that never answers holds up nobody else, nor itself once it has been plugged in again.
+   * Runs work that changes a device's settings after the changes asked for before it. One that nobody waits for any more
+   * holds up nobody.
+   *
+   * @param work writes nothing after its `end`: it could undo a newer change
    */
-  inTurn<Result>(device: DeviceType, work: () => Promise<Result>): Promise<Result> {
+  inTurn<Result>(device: DeviceType, work: (end: AbortSignal) => Promise<Result>): Promise<Result> {
     const before = this.lastWrite.get(device) ?? Promise.resolve();
+    const end = new AbortController();
     const turn = within(TURN_MS, before).then((isFree) => {
-      if (isFree) return work();
-      const { Return_Timeout } = enumAPIReturnCode;
-      throw Object.assign(new Error('The device is busy with an earlier change'), { code: Return_Timeout });
+      if (!isFree) throw timeout('The device is busy with an earlier change');
+      return work(end.signal);
     });
-    this.lastWrite.set(device, Promise.allSettled([before, turn]));
-    return turn;
+    const change = within(CHANGE_MS, turn).then((isDone) => {
+      if (isDone) return turn;
+      end.abort(timeout('The device did not answer'));
+      throw end.signal.reason;
+    });
+    this.lastWrite.set(device, Promise.allSettled([before, change]));
+    return change;
   }
 
   logError(operation: string, device: DeviceType, error: unknown): void {
@@ -72,5 +81,8 @@ export class AttachedDevices {
     this.logging.error(SOURCE, operation, nameOf(device), 'error occurred', detail);
   }
 }
+
+const timeout = (text: string): Error =>
+  Object.assign(new Error(text), { code: enumAPIReturnCode.Return_Timeout });
 
 export const nameOf = (device: DeviceType): string => `${device.deviceID}[${device.deviceName}]`;

@@ -2,6 +2,7 @@ import { enumAPIReturnCode, enumWizardMode } from '@shared/models';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+import { wait } from '../../helpers/time';
 
 const { Device_WriteFail, Device_Rebooted, Device_Rebooted_May_Need_Reconnect, No_FactorySupported } =
   enumAPIReturnCode;
@@ -85,6 +86,30 @@ it('never makes a change that has waited for longer than anybody waits for it', 
     vi.useRealTimers();
   }
   await expect(write(id, 'Sidetone', 1)).resolves.toBe(0);
+  expect(reset).not.toHaveBeenCalled();
+});
+
+it('holds up nobody with a change that the device never answers, and takes no further step for it', async () => {
+  const id = await services.attach('nexo-400');
+  const device = services.zorDevices.getDeviceType(id)!;
+  const reset = vi.spyOn(device, 'resetSettingsAsync');
+  let letGo = () => {};
+  vi.spyOn(device, 'disconnectBTDeviceAsync').mockReturnValueOnce(
+    new Promise((resolve) => (letGo = resolve)),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    const told = expect(services.zorDevices.restoreDefaultSettings(id)).rejects.toMatchObject({
+      code: enumAPIReturnCode.Return_Timeout,
+    });
+    await vi.advanceTimersByTimeAsync(60_000);
+    await told;
+  } finally {
+    vi.useRealTimers();
+  }
+  await expect(services.zorDevices.setDeviceSettings(id, [])).resolves.toBe(0);
+  letGo();
+  await wait(10);
   expect(reset).not.toHaveBeenCalled();
 });
 

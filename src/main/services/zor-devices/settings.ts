@@ -87,8 +87,9 @@ export function settingsOperations(
     /** Resolves with the result code of the write. It rejects only when the device can't be asked anything. */
     async setDeviceSettings(id: string, rows: MorvaDeviceSetting[], _isManaged = false): Promise<number> {
       const device = devices.get(id, 'no device found with id ');
-      return devices.inTurn(device, async () => {
+      return devices.inTurn(device, async (end) => {
         const needsReboot = await leaveWizard(device, id);
+        end.throwIfAborted();
         try {
           await device.setSettingsAsync({ errStatus: Return_Ok, settingInfo: rows });
           const loggable = withoutPasswords(rows);
@@ -134,9 +135,10 @@ export function settingsOperations(
     async restoreDefaultSettings(id: string): Promise<number> {
       logging.debug('device.service', 'restoreDefaultSettings', 'enter with args deviceID', id);
       const device = devices.get(id);
-      return devices.inTurn(device, async () => {
+      return devices.inTurn(device, async (end) => {
         try {
           await disconnectDongleBluetoothDevices(device);
+          end.throwIfAborted();
           await device.resetSettingsAsync();
           return Device_Rebooted;
         } catch (error) {

@@ -70,6 +70,13 @@ export const rebootRequired = ({ isZorDevice }: SerializedDevice): Question<bool
 
 export const noFactoryReset = failure('Something went wrong.', 'Device does not support factory reset');
 
+/** It may still be busy with what it was told before. */
+export const noAnswer = failure(
+  'Something went wrong.',
+  'The device did not answer, so your changes may not have been applied.',
+  'Try again in a minute.',
+);
+
 export const somethingWentWrong = ({ isVideoSupported }: SerializedDevice): Question<void> => ({
   ...failure(
     'Something went wrong.',

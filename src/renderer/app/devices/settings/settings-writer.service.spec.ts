@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { DeviceManagementEvents, EventsDescriptorDevice } from '@shared/events';
+import { DeviceManagementEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
 import { type SerializedDevice, enumAPIReturnCode } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -14,7 +14,8 @@ describe('Writing settings', () => {
   afterEach(() => vi.useRealTimers());
 
   function start(answer: () => unknown, isBack: unknown = true) {
-    installBridge({
+    const bridge = installBridge({
+      [EventsDescriptor.RequestConnectedDevices]: () => [],
       [EventsDescriptorDevice.SetDeviceSettings]: async () => [await answer()],
       [DeviceManagementEvents.RestoreDeviceSettings]: answer,
       [EventsDescriptorDevice.IsBackFromRestart]: () => isBack,
@@ -25,7 +26,7 @@ describe('Writing settings', () => {
       TestBed.inject(QuestionsService)
         .asked()
         .map(({ question }) => question.title);
-    return { writer: TestBed.inject(SettingsWriterService), told, dialogs };
+    return { writer: TestBed.inject(SettingsWriterService), told, dialogs, bridge };
   }
 
   it.each([
@@ -54,6 +55,18 @@ describe('Writing settings', () => {
     end(false);
     await vi.advanceTimersByTimeAsync(0);
     expect([told, dialogs()]).toEqual([[], ['Altus 75 has not come back']]);
+  });
+
+  it('no longer asks to look after a device once it is there', async () => {
+    const { writer, dialogs, bridge } = start(() => code.Device_Rebooted, false);
+    const headset = { ...device, deviceName: 'Altus 75', productId: 1, serialNumber: 'A1' };
+    await writer.setSettings(headset, []);
+    await vi.advanceTimersByTimeAsync(0);
+    bridge.push(EventsDescriptor.DeviceAttached, { ...headset, deviceId: '2', serialNumber: 'B2' });
+    expect(dialogs()).toEqual(['Altus 75 has not come back']);
+    bridge.push(EventsDescriptor.DeviceAttached, { ...headset, deviceId: '3' });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(dialogs()).toEqual([]);
   });
 
   it('tells of a success that the view did not wait for, and whose settings are to be read again', async () => {

@@ -4,11 +4,13 @@ import { type MorvaDeviceSetting, type SerializedDevice, enumAPIReturnCode } fro
 import { Subject } from 'rxjs';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { type Question, QuestionsService } from '../../controls/dialogs/questions.service';
+import { DevicesService } from '../devices.service';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CriticalStateService } from '../../window/critical-state.service';
 import {
   deviceStreams,
+  noAnswer,
   noFactoryReset,
   notBack,
   rebooting,
@@ -22,6 +24,7 @@ export type WriteOutcome = 'done' | 'restarts' | 'refused';
 /** Writes settings to devices, and tells the user what there is to tell. */
 @Injectable({ providedIn: 'root' })
 export class SettingsWriterService {
+  private readonly devices = inject(DevicesService);
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly questions = inject(QuestionsService);
@@ -84,7 +87,10 @@ export class SettingsWriterService {
         return 'refused';
       default:
         this.toasts.alertBottom('Action was not successful');
-        void this.questions.ask(somethingWentWrong(device), gone);
+        void this.questions.ask(
+          code === enumAPIReturnCode.Return_Timeout ? noAnswer : somethingWentWrong(device),
+          gone,
+        );
         return 'refused';
     }
   }
@@ -106,6 +112,19 @@ export class SettingsWriterService {
       });
     over.abort();
     if (isBack) this.toasts.confirmBottom('Device rebooted');
-    else void this.questions.ask(notBack(device));
+    else await this.askToLookAfter(device);
+  }
+
+  /** The question goes when the device is there after all. */
+  private async askToLookAfter(device: SerializedDevice): Promise<void> {
+    const { productId, serialNumber } = device;
+    const isBack = (one: SerializedDevice) =>
+      one.productId === productId && one.serialNumber === serialNumber && !one.isRestarting;
+    const over = new AbortController();
+    const watching = this.devices.devicesListChanged.subscribe(
+      (devices) => devices.some(isBack) && over.abort(),
+    );
+    await this.questions.ask(notBack(device), over.signal);
+    watching.unsubscribe();
   }
 }

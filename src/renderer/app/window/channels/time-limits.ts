@@ -43,7 +43,7 @@ const limits: Partial<Record<AnsweredChannel | InvokeChannel, number>> = {
   [EventsDescriptorDevice.DeviceRingtoneUploadUpdate]: 10 * MINUTE,
   [EventsDescriptorDevice.SetDeviceSettings]: MINUTE,
   [DeviceManagementEvents.RestoreDeviceSettings]: MINUTE,
-  [EventsDescriptorDevice.IsBackFromRestart]: 2 * MINUTE,
+  [EventsDescriptorDevice.IsBackFromRestart]: 4 * MINUTE,
   [UpdatesEvents.CheckCloudForUpdate]: 2 * MINUTE,
 
   [NetworkAuthenticationEvents.ConnectWLANInterface]: CONNECTION_MS,
