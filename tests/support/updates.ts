@@ -41,9 +41,7 @@ export async function startUpdates() {
     critical: false,
     /** A page does. */
     isPageAtWork: false,
-    get isInCriticalState() {
-      return this.critical || this.isPageAtWork;
-    },
+    isInCriticalStateBesides: (): boolean => windows.isPageAtWork,
     pageLost$: new Subject<AppWindow>(),
     updateTitle: () => undefined,
   };
@@ -174,6 +172,8 @@ export async function startUpdates() {
     storage,
     managedDevices,
     commands: services.commands,
+    cameraCommands: services.cameraCommands,
+    activity: services.activity,
     firmwareUpdater,
     updater: { order, hold, letGo },
     states,

@@ -38,7 +38,7 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     { startDetection: does('cameras') },
     { putBack: does('put cameras back') },
     { start: does('softphones'), stop: does('stop softphones') },
-    { checkCloudForUpdate: does('updates') },
+    { checkCloudForUpdate: does('updates'), stop: does('stop updates') },
     { stop: does('stop report') },
   );
 }
@@ -116,10 +116,10 @@ it.each([
 
   expect(askToQuit()).toBe(false);
   expect(askToQuit()).toBe(false); // an impatient user
-  expect(calls).toEqual(['put cameras back', 'stop softphones', 'stop report']);
+  expect(calls).toEqual(['stop updates', 'put cameras back', 'stop softphones', 'stop report']);
   await vi.advanceTimersByTimeAsync(wait);
 
-  expect([calls[3], calls.at(-1)]).toEqual(['dispose', 'quit']);
+  expect([calls[4], calls.at(-1)]).toEqual(['dispose', 'quit']);
   expect(askToQuit()).toBe(true);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(calls.at(-1)).toBe('quit');

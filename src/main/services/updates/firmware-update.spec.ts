@@ -25,6 +25,7 @@ it.each([
   const runningUpdater = running();
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    deviceActivity: { take: () => () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater,
@@ -57,6 +58,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    deviceActivity: { take: () => () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater: {
