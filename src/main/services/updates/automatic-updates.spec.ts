@@ -6,6 +6,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { readdirSync } from 'node:fs';
+import { first } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
@@ -129,13 +130,8 @@ it.each([
 });
 
 /** Lets something happen while the firmware is fetched. */
-function duringDownload(happen: () => void): void {
-  const download = updates.service.updateState$.subscribe(({ type }) => {
-    if (type !== State.Downloading) return;
-    setImmediate(() => download.unsubscribe());
-    happen();
-  });
-}
+const duringDownload = (happen: () => void) =>
+  updates.service.updateState$.pipe(first(({ type }) => type === State.Downloading)).subscribe(happen);
 
 it.each([
   [
@@ -196,6 +192,34 @@ it('has the device to itself from its start to its end', async () => {
   updates.updater.letGo();
   await updates.reaches(State.FinishedWithNoAction);
   expect(updates.activity.isInUse(device)).toBe(false);
+});
+
+it('goes on when a headset changes its connection, as a plan and as a download', async () => {
+  const { commands, cloud } = updates;
+  cloud.releaseFirmware('piro-55', '9.0.0');
+  await updates.attach('nexo-400');
+  const wireless = await updates.known('Morva Piro 55');
+  await updates.live(MINUTE);
+  const [plan] = updates.scheduler.currentSchedules;
+  expect(plan).toMatchObject({ deviceId: wireless.deviceId });
+  const lengths: number[] = [];
+  updates.scheduler.scheduled$.subscribe(({ length }) => lengths.push(length));
+  const notices = [...updates.notices];
+
+  const cable = commands.plugCable(Number(wireless.deviceId));
+  await vi.waitFor(() => expect(updates.devices.getDevice(String(cable))).toBeDefined());
+  await updates.live(MINUTE);
+  expect(updates.scheduler.currentSchedules).toMatchObject([
+    { deviceId: String(cable), updateAt: plan.updateAt },
+  ]);
+  expect(lengths).not.toContain(0);
+  expect(updates.notices).toEqual(notices);
+
+  updates.updater.hold();
+  duringDownload(() => commands.detach(cable));
+  await updates.clock.pass(4 * MINUTE);
+  await updates.reaches(State.Progress);
+  expect(updates.service.updateState.deviceId).toBe(wireless.deviceId);
 });
 
 it.each(['by itself', 'for the user'])('begins nothing any more %s once the program ends', async (who) => {
