@@ -187,8 +187,8 @@ export class DevicesService extends DeviceOperations {
   }
 
   private listenToCameras(cameras: VideoPluginService['eventEmitter']): void {
-    cameras.on('video-attach', (camera) => this.attachVideoDevice(camera));
-    cameras.on('video-detach', (devicePath) => this.detachDevice(devicePath));
+    cameras.on('video-attach', (camera) => void this.attachVideoDevice(camera));
+    cameras.on('video-detach', (devicePath) => void this.detachDevice(devicePath));
     cameras.on('onStreamingStatusUpdate', (devicePath, status) => {
       const device = this.getDevice(devicePath);
       if (device) device.streamingStatus = status;
