@@ -36,6 +36,8 @@ export interface UpdateJob {
    * @param own how this update has taken the device
    */
   prepare(onDownload: () => void, signal: AbortSignal, own: Release): Promise<PreparedUpdate | undefined>;
+  /** The last question; an update that somebody has asked for leaves it out. */
+  mayBeWritten?(own: Release): boolean;
   /** However it ended. */
   onEnd(end: UpdateEnd): void;
 }
@@ -61,6 +63,8 @@ interface Surroundings {
     ): Observable<FirmwareUpdateProgress>;
   };
   readonly deviceActivity: Pick<DeviceActivityService, 'take'>;
+  /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
+  readonly cameras: { beforeUpdate(deviceId: string): Promise<void> };
   readonly windows: { SetCriticalState(isOn: boolean): void };
   readonly appState: { setStateDeviceInUpdateProgress(inProgress: boolean): void };
   readonly runningUpdater: Pick<RunningUpdaterService, 'left' | 'expect' | 'rejoin' | 'clear'>;
@@ -105,12 +109,13 @@ export class FirmwareUpdate {
     let prepared: PreparedUpdate | undefined;
     try {
       prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
+      if (prepared) await this.around.cameras.beforeUpdate(job.device.deviceId);
       end.signal.throwIfAborted();
-      if (prepared) this.write(job, prepared);
-      else this.drop(job, 'put off');
+      if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
+      giveUp(prepared);
+      this.drop(job, 'put off');
     } catch (error) {
-      // The next update may have begun: what is remembered of its updater stays.
-      if (prepared) void discard(ownImage(prepared).image);
+      giveUp(prepared);
       if (!this.holds(job)) return; // the user has called it off
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
@@ -229,6 +234,9 @@ export class FirmwareUpdate {
     this.context.next({ ...state, deviceId: deviceFirmware.deviceId, deviceFirmware, isForcedUpdate });
   }
 }
+
+/** The next update may have begun: what is remembered of its updater stays. */
+const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(prepared).image);
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
 

@@ -14,6 +14,7 @@ import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
+import { type CameraGuardService } from '../cameras/camera-guard.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type FirmwareSchedulerService } from './firmware-scheduler.service';
@@ -90,7 +91,8 @@ export interface UpdateNeeds {
   scheduler: FirmwareSchedulerService;
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
-  deviceActivity: Pick<DeviceActivityService, 'take' | 'isDeviceBusy' | 'released$'>;
+  deviceActivity: Pick<DeviceActivityService, 'take' | 'isDeviceBusy' | 'isInUse' | 'released$'>;
+  cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
@@ -115,10 +117,17 @@ export class UpdateService {
     private readonly clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration } = around;
-    const { windowEvents: windows, appState, runningUpdater, deviceActivity } = around;
+    const { windowEvents: windows, cameraGuard: cameras, appState, runningUpdater, deviceActivity } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, deviceActivity, windows, appState, runningUpdater });
+    this.update = new FirmwareUpdate({
+      devices,
+      deviceActivity,
+      cameras,
+      windows,
+      appState,
+      runningUpdater,
+    });
     this.automatic = new AutomaticUpdates(around, (deviceId, isStillDue) =>
       this.updateByItself(deviceId, isStillDue),
     );
@@ -437,23 +446,23 @@ export class UpdateService {
       prepare: async (onDownload, signal, own) => {
         const image = await this.download(device, version, onDownload, signal);
         const prepared = { image, isTemporary: true, options: await this.complete(job.device, options) };
-        if (!isStillDue || (await this.isStillPossible(job.device, isStillDue, own))) return prepared;
+        if (!isStillDue) return prepared;
+        // The download may have taken minutes.
+        const reason = await findReasonToWait(job.device, this.around, this.clock, own);
+        if (!this.hasToWait(job.device, isStillDue, reason)) return prepared;
         await discard(image);
         return undefined;
       },
+      mayBeWritten: isStillDue && ((own) => this.mayBeWritten(job.device, isStillDue, own)),
       onEnd: (end) => this.onUpdateEnd(job.device, end),
     };
     return this.update.start(job);
   }
 
-  /** The download may have taken minutes. */
-  private async isStillPossible(
-    device: DeviceFirmware,
-    isStillDue: () => boolean,
-    own: Release,
-  ): Promise<boolean> {
-    const reason = await findReasonToWait(device, this.around, this.clock, own);
-    if (this.hasToWait(device, isStillDue, reason ?? this.pageAtWork)) return false;
+  private mayBeWritten(device: DeviceFirmware, isStillDue: () => boolean, own: Release): boolean {
+    const isInUse = this.around.deviceActivity.isInUse(device, own);
+    if (this.hasToWait(device, isStillDue, isInUse ? PostponeReason.DeviceBusy : this.pageAtWork))
+      return false;
     this.automatic.begins(device);
     return true;
   }
