@@ -276,7 +276,6 @@ export class UpdateService {
       .subscribe(() => this.tellWindows());
     const { devices, http, scheduler, power, windows, appSettings, windowEvents, packageConfiguration } =
       this.around;
-    const { deviceActivity } = this.around;
     devices.deviceAttachEvent.subscribe((device) => void this.onAttach(device));
     devices.deviceDetachEvent.subscribe((deviceId) => this.onDetach(deviceId));
     packageConfiguration.configurationApplied$.subscribe(() => {
@@ -288,7 +287,7 @@ export class UpdateService {
       this.isOnline = isOnline;
       if (isBack) void this.makeUpForLookUps();
     });
-    deviceActivity.released$.subscribe(() => void this.onRelease());
+    this.around.deviceActivity.released$.subscribe(() => void this.onRelease());
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
     appSettings.onApplicationSettingsUpdated.subscribe(() => windowEvents.SendUpdateManagedAppSettings());
