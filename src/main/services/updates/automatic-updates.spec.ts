@@ -67,7 +67,7 @@ it('brings each device its new version once in two nights, whatever comes in bet
   windows.isPageAtWork = false;
   await updates.live(15 * HOUR);
   expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400', 'Morva Piro Buds', 'Morva Altus 75']);
-  expect(updates.count()).toBe(0);
+  await vi.waitFor(() => expect(updates.count()).toBe(0)); // windows are told a moment later
   expect(updates.notices.toSorted()).toEqual([
     'new firmware: Morva Altus 75',
     'new firmware: Morva Nexo 400',
