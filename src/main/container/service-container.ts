@@ -93,6 +93,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IUtility,
     ID.ILogging,
+    ID.IAppSettings,
   ]),
   single(ID.IChosenFiles, ChosenFiles, []),
   single(ID.IFileService, FileService, [ID.ILogging, ID.IChosenFiles]),
@@ -195,6 +196,7 @@ const services: Binding[] = [
     ID.IDevices,
     ID.IMediaConverter,
     ID.IHybridSettings,
+    ID.IDeviceActivityService,
   ]),
   single(ID.IHybridSettings, HybridSettingsService, [
     ID.ILogging,
@@ -202,6 +204,8 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IDevices,
     ID.IPackageConfiguration,
+    ID.IDeviceActivityService,
+    ID.IUtility,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
@@ -340,6 +344,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IAppSettings,
     ID.IDevices,
+    ID.IDeviceActivityService,
     ID.ILogging,
     ID.IAnalytics,
     ID.IUtility,

@@ -64,7 +64,7 @@ const configurationHandlers = ({
   deviceSdk,
   firmwareUpdater,
 }: ApplicationServices): Handlers => ({
-  [EventsDescriptor.GetOndrixUrl]: () => appConfiguration.ondrixUrl ?? '',
+  [EventsDescriptor.GetOndrixUrl]: () => packageConfiguration.managementUrl,
   [EventsDescriptor.GetPackageId]: () => packageConfiguration.morvaConfiguration.id,
   [EventsDescriptor.GetIsOndrixManaged]: () => appConfiguration.managedByOndrix,
   [EventsDescriptor.GetIsWindows10OrEarlier]: () => appConfiguration.isWindows10OrEarlier,
