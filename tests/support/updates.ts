@@ -42,9 +42,7 @@ export async function startUpdates() {
     critical: false,
     /** A page does. */
     isPageAtWork: false,
-    get isInCriticalState() {
-      return this.critical || this.isPageAtWork;
-    },
+    isInCriticalStateBesides: (): boolean => windows.isPageAtWork,
     pageLost$: new Subject<AppWindow>(),
     updateTitle: () => undefined,
   };
@@ -176,6 +174,8 @@ export async function startUpdates() {
     storage,
     managedDevices,
     commands: services.commands,
+    cameraCommands: services.cameraCommands,
+    activity: services.activity,
     firmwareUpdater,
     updater: { order, hold, letGo },
     states,

@@ -42,7 +42,7 @@ function application(
     { startDetection: does('cameras') },
     { hasToPutBack: false, putBack: does('put cameras back') },
     { start: does('softphones'), stop: does('stop softphones') },
-    { checkCloudForUpdate: does('updates') },
+    { checkCloudForUpdate: does('updates'), stop: does('stop updates') },
     { deviceUpdateIsInProgress: { value: false } },
     { isCollecting: false, stop: does('stop report') },
   );
@@ -141,10 +141,10 @@ it.each([
 
   expect(askToQuit()).toBe(false);
   expect(askToQuit()).toBe(false); // an impatient user
-  expect(calls).toEqual(['put cameras back', 'stop softphones', 'stop report']);
+  expect(calls).toEqual(['stop updates', 'put cameras back', 'stop softphones', 'stop report']);
   await vi.advanceTimersByTimeAsync(wait);
 
-  expect([calls[3], calls.at(-1)]).toEqual(['dispose', 'quit']);
+  expect([calls[4], calls.at(-1)]).toEqual(['dispose', 'quit']);
   expect(askToQuit()).toBe(true);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(calls.at(-1)).toBe('quit');

@@ -44,7 +44,10 @@ export class ApplicationService {
     private readonly cameras: { startDetection(): Promise<void> },
     private readonly cameraGuard: { readonly hasToPutBack: boolean; putBack(): Promise<unknown> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
-    private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
+    private readonly updates: {
+      checkCloudForUpdate(noticeOfApplication: boolean): Promise<void>;
+      stop(): void;
+    },
     private readonly appState: { readonly deviceUpdateIsInProgress: { readonly value: boolean } },
     private readonly diagnostics: { readonly isCollecting: boolean; stop(): Promise<void> },
   ) {}
@@ -90,6 +93,7 @@ export class ApplicationService {
 
   /** Puts away what would be harmed by a sudden end. */
   async close(): Promise<void> {
+    this.updates.stop(); // first: nobody else stops an updater that begins meanwhile
     const ends = await Promise.allSettled([
       this.letGoOfDevices(),
       this.softphones.stop(),

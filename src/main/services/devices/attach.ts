@@ -119,7 +119,8 @@ export class DeviceAttach {
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
     await afterwards();
-    if (this.devices.holds(device)) await this.registry.attachDevice(device);
+    // A headset may be listed by another connection by now.
+    if (this.devices.get(device.deviceId) === device) await this.registry.attachDevice(device);
   }
 
   /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */

@@ -113,6 +113,18 @@ describe('a headset with two connections', () => {
     expect(ids()).toEqual([cable, baseAgain]);
   });
 
+  it('is announced by one connection, also if the other one comes while it is asked for its battery', async () => {
+    const announced = new Set<string>();
+    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.add(deviceId));
+    services.devices.deviceDetachEvent.subscribe((deviceId) => announced.delete(deviceId));
+    const wireless = services.commands.attach('nexo-400') + 1;
+    services.commands.delayNext(wireless, 'isBatterySupportedAsync', 200);
+    await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(2));
+    services.commands.plugCable(wireless);
+    await until(() => announced.size === 2); // and until all questions are answered
+    expect([...announced].sort()).toEqual([...ids()].sort());
+  });
+
   it('comes back from a restart once', async () => {
     await services.attach('nexo-400');
     await until(() => ids().length === 2);

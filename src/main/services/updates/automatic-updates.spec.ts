@@ -5,6 +5,8 @@ import {
   timing,
   WindowType,
 } from '@shared/models';
+import { readdirSync } from 'node:fs';
+import { first } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
@@ -65,7 +67,7 @@ it('brings each device its new version once in two nights, whatever comes in bet
   windows.isPageAtWork = false;
   await updates.live(15 * HOUR);
   expect(written()).toEqual(['Morva Altus 75', 'Morva Nexo 400', 'Morva Piro Buds', 'Morva Altus 75']);
-  expect(updates.count()).toBe(0);
+  await vi.waitFor(() => expect(updates.count()).toBe(0)); // windows are told a moment later
   expect(updates.notices.toSorted()).toEqual([
     'new firmware: Morva Altus 75',
     'new firmware: Morva Nexo 400',
@@ -94,9 +96,9 @@ it('updates a device by itself five minutes after telling the user', async () =>
 
 it('leaves a device whose update has failed alone until the next regular check', async () => {
   const { deviceId } = await updates.attach('altus-75');
-  updates.cloud.trouble('refuse', 'files');
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(22);
   await updates.clock.pass(5 * MINUTE);
-  await updates.reaches(State.Error);
+  await updates.reaches(State.RequirePostInstallAction);
 
   await updates.service.checkCloudForUpdate();
   updates.commands.detach(Number(deviceId));
@@ -104,6 +106,136 @@ it('leaves a device whose update has failed alone until the next regular check',
   expect(updates.scheduler.currentSchedules).toEqual([]);
   await updates.clock.pass(timing.UPDATE_INTERVAL);
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+});
+
+it.each([
+  ['there is no network', 'gone', [], [State.None]],
+  [
+    'the file server is away',
+    'refuse',
+    ['files'],
+    [State.None, State.Preparing, State.Downloading, State.None],
+  ],
+] as const)('puts off without a word what cannot be fetched: %s', async (_what, trouble, about, steps) => {
+  await updates.attach('altus-75');
+  await updates.live(MINUTE);
+  const { length } = updates.notices;
+  updates.cloud.trouble(trouble, ...about);
+  await updates.live(64 * MINUTE);
+  expect(updates.steps()).toEqual(steps);
+  expect(updates.notices).toHaveLength(length);
+  updates.cloud.recover();
+  await updates.live(HOUR);
+  expect(written()).toEqual(['Morva Altus 75']);
+});
+
+/** Lets something happen while the firmware is fetched. */
+const duringDownload = (happen: () => void) =>
+  updates.service.updateState$.pipe(first(({ type }) => type === State.Downloading)).subscribe(happen);
+
+it.each([
+  [
+    'a call that begins',
+    (id: number) => updates.commands.setLineBusy(id, true),
+    (id: number) => updates.commands.setLineBusy(id, false),
+  ],
+  [
+    'a page that begins to write to a device',
+    () => (updates.windows.isPageAtWork = true),
+    () => (updates.windows.isPageAtWork = false),
+  ],
+  [
+    'a user who puts it off',
+    () => void updates.service.postponeUpdate(15, updates.list()[0].serialNumber),
+    () => undefined,
+  ],
+])('gives way to %s during the download', async (_what, begin, end) => {
+  const id = Number((await updates.attach('altus-75')).deviceId);
+  duringDownload(() => begin(id));
+  await updates.live(14 * MINUTE);
+  expect(written()).toEqual([]);
+  expect(updates.service.updateState).toEqual({ type: State.None });
+  expect(updates.scheduler.currentSchedules).toHaveLength(1);
+  end(id);
+  await updates.live(10 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
+  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+});
+
+it('comes a minute after a device is free, unless the user has decided otherwise', async () => {
+  const [first, second] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
+  const releases = [first, second].map((device) => updates.activity.take(device));
+  await updates.live(5 * MINUTE);
+  await updates.service.postponeUpdate(60, second.serialNumber);
+  for (const release of releases) release();
+  await updates.live(2 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
+});
+
+it('has the device to itself from its start to its end', async () => {
+  const device = await updates.attach('altus-75');
+  updates.cloud.trouble('stall', 'files');
+  const { deviceId, serialNumber } = device;
+  const update = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
+  const calledOff = update();
+  expect(updates.activity.isInUse(device)).toBe(true);
+  await updates.reaches(State.Downloading);
+  updates.service.abortUpdateFirmware();
+  await calledOff;
+  expect(updates.activity.isInUse(device)).toBe(false);
+
+  updates.cloud.recover();
+  updates.updater.hold();
+  await update();
+  await updates.reaches(State.Progress);
+  expect(updates.activity.isInUse(device)).toBe(true);
+  updates.updater.letGo();
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(updates.activity.isInUse(device)).toBe(false);
+});
+
+it('goes on when a headset changes its connection, as a plan and as a download', async () => {
+  const { commands, cloud } = updates;
+  cloud.releaseFirmware('piro-55', '9.0.0');
+  await updates.attach('nexo-400');
+  const wireless = await updates.known('Morva Piro 55');
+  await updates.live(MINUTE);
+  const [plan] = updates.scheduler.currentSchedules;
+  expect(plan).toMatchObject({ deviceId: wireless.deviceId });
+  const lengths: number[] = [];
+  updates.scheduler.scheduled$.subscribe(({ length }) => lengths.push(length));
+  const notices = [...updates.notices];
+
+  const cable = commands.plugCable(Number(wireless.deviceId));
+  await vi.waitFor(() => expect(updates.devices.getDevice(String(cable))).toBeDefined());
+  await updates.live(MINUTE);
+  expect(updates.scheduler.currentSchedules).toMatchObject([
+    { deviceId: String(cable), updateAt: plan.updateAt },
+  ]);
+  expect(lengths).not.toContain(0);
+  expect(updates.notices).toEqual(notices);
+
+  updates.updater.hold();
+  duringDownload(() => commands.detach(cable));
+  await updates.clock.pass(4 * MINUTE);
+  await updates.reaches(State.Progress);
+  expect(updates.service.updateState.deviceId).toBe(wireless.deviceId);
+});
+
+it.each(['by itself', 'for the user'])('begins nothing any more %s once the program ends', async (who) => {
+  const device = await updates.attach('altus-75');
+  await updates.attach('altus-65');
+  const install = vi.fn(async () => undefined);
+  duringDownload(() => {
+    void updates.service.install(install);
+    updates.service.stop();
+  });
+  if (who === 'for the user')
+    await updates.service.updateFirmware(device.deviceId, device.serialNumber, '3.12.4', []);
+  await updates.live(20 * MINUTE);
+  expect(updates.steps()).toContain(State.Downloading);
+  expect(written()).toEqual([]);
+  expect(install).not.toHaveBeenCalled();
 });
 
 it.each([

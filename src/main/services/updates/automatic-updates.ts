@@ -12,9 +12,14 @@ import { type NotifierService } from '../windows/notifier.service';
 
 /** After this time an update that had to wait is tried again. */
 const PUT_OFF_MINUTES = 10;
+/** One that can't be fetched is tried less often: each time the main window turns to it. */
+const FAILED_MINUTES = 60;
 
-/** What the user is told when an update has to wait. */
-const reasons: Record<PostponeReason, string> = {
+/** Why an update that nobody has asked for has to wait. */
+export type ReasonToWait = PostponeReason | 'a page is at work' | 'there is no network';
+
+/** What the user is told of it. Where nothing is said, the user knows, or can't help it. */
+const notices: Partial<Record<ReasonToWait, string>> = {
   [PostponeReason.AnotherDeviceUpdating]:
     'Another update is in progress. The firmware update will continue afterwards. This may take up to 10 minutes to begin.',
   [PostponeReason.DeviceNoEnoughBattery]:
@@ -44,39 +49,46 @@ export class AutomaticUpdates {
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
-    private readonly begin: (device: DeviceFirmware, isStillDue: () => boolean) => Promise<void>,
+    private readonly begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
   consider(device: DeviceFirmware, needsAnotherConnection: boolean): void {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber, requiredFirmVer } = device;
+    if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
     if (this.leftAlone.has(serialNumber)) return;
     if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
       return scheduler.removeUnableToUpdateDevice(deviceId);
     if (needsAnotherConnection) return scheduler.addUnableToUpdateDevices(device);
     scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (isStillDue) => this.run(device, this.begin(device, isStillDue)),
+      start: (deviceId, isStillDue) => this.run(serialNumber, this.begin(deviceId, isStillDue), isStillDue),
       remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
     });
   }
 
-  /** @param reason none if the user has nothing to learn from it */
-  putOff(device: DeviceFirmware, reason?: PostponeReason): void {
-    if (reason !== undefined) this.tell(device, reason);
-    this.around.scheduler.postpone(PUT_OFF_MINUTES, device.serialNumber);
+  putOff(device: DeviceFirmware, reason: ReasonToWait): void {
+    this.tell(device, reason);
+    this.around.scheduler.postpone(
+      PUT_OFF_MINUTES,
+      device.serialNumber,
+      reason === PostponeReason.DeviceBusy,
+    );
   }
 
   /** The user has asked for this update: it comes whatever the settings for automatic ones say. */
   putOffRequested(
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
-    begin: () => Promise<void>,
+    begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
   ): void {
+    const { serialNumber } = device;
     this.tell(device, PostponeReason.AnotherDeviceUpdating);
-    this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, () =>
-      this.run(device, begin()),
+    this.around.scheduler.scheduleRequestedUpdate(
+      PUT_OFF_MINUTES,
+      { ...device, updateOptions },
+      (deviceId, isStillDue) => this.run(serialNumber, begin(deviceId, isStillDue), isStillDue),
     );
   }
 
@@ -87,9 +99,10 @@ export class AutomaticUpdates {
   }
 
   ended({ deviceName, serialNumber }: DeviceFirmware, end: UpdateEnd): void {
-    this.leftAlone.set(serialNumber, end);
-    if (end === 'not installed') return;
-    if (end === 'installed') this.leftAlone.delete(serialNumber);
+    if (end === 'installed' || end === 'put off') this.leftAlone.delete(serialNumber);
+    else this.leftAlone.set(serialNumber, end);
+    if (end === 'put off') return; // it stays planned
+    if (end === 'not installed') return this.around.scheduler.cancelScheduledUpdate(serialNumber);
     this.told.delete(deviceName);
     this.around.scheduler.forgetScheduledUpdate(serialNumber);
   }
@@ -100,23 +113,27 @@ export class AutomaticUpdates {
       if (reason === 'not installed') this.leftAlone.delete(serialNumber);
   }
 
-  detached({ deviceId, serialNumber }: DeviceFirmware): void {
+  detached({ deviceId, serialNumber, isInFirmwareUpdateMode }: DeviceFirmware): void {
+    const { scheduler } = this.around;
     if (this.leftAlone.get(serialNumber) === 'waits for the user') this.leftAlone.delete(serialNumber);
-    this.around.scheduler.cancelScheduledUpdate(serialNumber);
-    this.around.scheduler.removeUnableToUpdateDevice(deviceId);
+    // Nobody can tell one device in update mode from another.
+    if (isInFirmwareUpdateMode) scheduler.cancelScheduledUpdate(serialNumber);
+    else scheduler.deviceDetached(serialNumber);
+    scheduler.removeUnableToUpdateDevice(deviceId);
   }
 
-  private tell({ deviceName }: DeviceFirmware, reason: PostponeReason): void {
-    if (this.told.has(deviceName)) return;
+  private tell({ deviceName }: DeviceFirmware, reason: ReasonToWait): void {
+    const notice = notices[reason];
+    if (!notice || this.told.has(deviceName)) return;
     this.told.add(deviceName);
-    this.around.notifier.showPostponeForcedFirmwareUpdateNotification(reasons[reason]);
+    this.around.notifier.showPostponeForcedFirmwareUpdateNotification(notice);
   }
 
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
-  private run({ serialNumber }: DeviceFirmware, update: Promise<void>): void {
+  private run(serialNumber: string, update: Promise<void>, isStillDue: () => boolean): void {
     update.catch((error: unknown) => {
       this.around.logging.error('UpdateService', 'a planned update', error);
-      this.around.scheduler.postpone(PUT_OFF_MINUTES, serialNumber);
+      if (isStillDue()) this.around.scheduler.postpone(FAILED_MINUTES, serialNumber);
     });
   }
 }

@@ -53,6 +53,17 @@ export class FirmwareRecords {
     });
   }
 
+  /** A headset has changed its connection: what is known of its firmware stays known. */
+  move(formerId: string, device: DeviceAdapter): DeviceFirmware {
+    const { deviceId, firmwareVersion, extendedBatteryStatus } = device;
+    const releases = this.releases.get(formerId);
+    const record = this.describe(device, firmwareVersion, releases ?? [], extendedBatteryStatus);
+    this.forget(formerId);
+    if (releases) this.releases.set(deviceId, releases);
+    this.records.set(deviceId, record);
+    return record;
+  }
+
   /**
    * Asks the firmware service. Without its answer the device counts as up to date, unless more is known already. Nothing
    * is said of a device that isn't expected yet, since it hasn't told its version.

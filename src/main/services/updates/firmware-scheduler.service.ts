@@ -30,7 +30,7 @@ export type UpdateTarget = Pick<
 
 interface PlannedUpdate {
   /** Its time has come. It stays planned until it is put off or forgotten; until then it `isStillDue`. */
-  start(isStillDue: () => boolean): void;
+  start(deviceId: string, isStillDue: () => boolean): void;
   /** Tells the user, in words, how long it will be. */
   remind?(deviceName: string, timeLeft: string): void;
 }
@@ -40,6 +40,8 @@ interface Plan {
   schedule: FirmwareSchedule;
   /** The user asked for it: no setting holds it back, and it ends with the program. */
   readonly isRequested: boolean;
+  /** It was put off because its device is in use. */
+  waitsForDevice: boolean;
   readonly update: PlannedUpdate;
   endTimers(): void;
 }
@@ -60,6 +62,8 @@ export class FirmwareSchedulerService {
   readonly unableToUpdateDevices$ = new BehaviorSubject<DeviceFirmware[]>([]);
 
   private readonly plans = new Map<string, Plan>();
+  /** What the user has asked for, by the serial number of a device that is away. Automatic updates are stored. */
+  private readonly away = new Map<string, Plan>();
 
   constructor(
     private readonly storage: Pick<
@@ -75,6 +79,13 @@ export class FirmwareSchedulerService {
 
   get currentSchedules(): FirmwareSchedule[] {
     return [...this.plans.values()].map(({ schedule }) => schedule);
+  }
+
+  /** What was put off because its device is in use. */
+  get waitingForDevice(): FirmwareSchedule[] {
+    return [...this.plans.values()]
+      .filter(({ waitsForDevice }) => waitsForDevice)
+      .map(({ schedule }) => schedule);
   }
 
   /**
@@ -93,29 +104,62 @@ export class FirmwareSchedulerService {
     if (this.plans.has(serialNumber) || !requiredFirmVer) return;
     if (!this.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer)) return;
     const stored = this.storage.getItem<StoredSchedule>(scheduleKey(serialNumber));
-    const updateAt = this.stillAhead(stored) ?? this.minutesAhead(minutes);
+    const storedAt = dateOf(stored?.updateAt);
+    const updateAt = storedAt ? this.stillAhead(storedAt) : this.minutesAhead(minutes);
     this.plan(this.allowedFrom(updateAt), target, update, dateOf(stored?.firstScheduleUpdate));
   }
 
   /** Plans an update that the user has asked for and that can't start now. */
-  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: () => void): void {
+  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: PlannedUpdate['start']): void {
     this.remove(target.serialNumber);
     this.storage.deleteIfExists(scheduleKey(target.serialNumber));
     this.plan(this.minutesAhead(minutes), target, { start }, undefined, true);
   }
 
-  /** Puts off what is planned for the device, counted from now. */
-  postpone(minutes: number, serialNumber: string): void {
+  /**
+   * Puts off what is planned for the device, counted from now.
+   * @param waitsForDevice it comes earlier if the device gets free
+   */
+  postpone(minutes: number, serialNumber: string, waitsForDevice = false): void {
     const plan = this.plans.get(serialNumber);
     if (!plan || !(minutes >= 0)) return;
     plan.endTimers();
-    this.move(plan, minutes);
+    this.move(plan, minutes, waitsForDevice);
     plan.endTimers = this.startTimers(plan);
     this.keep(plan);
     this.publish();
   }
 
+  /** Nobody uses the device any more. The user is given a minute, such as for the next call. */
+  deviceReleased(serialNumber: string): void {
+    if (this.plans.get(serialNumber)?.waitsForDevice) this.postpone(1, serialNumber);
+  }
+
+  /** The device has another connection. */
+  deviceMoved({ serialNumber, deviceId }: Pick<UpdateTarget, 'serialNumber' | 'deviceId'>): void {
+    const plan = this.plans.get(serialNumber);
+    if (!plan) return;
+    plan.schedule.deviceId = deviceId;
+    this.publish();
+  }
+
   /** The device keeps its place: it is updated once it attaches again. */
+  deviceDetached(serialNumber: string): void {
+    const plan = this.plans.get(serialNumber);
+    this.cancelScheduledUpdate(serialNumber);
+    if (plan?.isRequested) this.away.set(serialNumber, plan);
+  }
+
+  /** Takes up what the user has asked for before the device was away. */
+  takeUpRequestedUpdate({ serialNumber, deviceId }: Pick<UpdateTarget, 'serialNumber' | 'deviceId'>): void {
+    const plan = this.away.get(serialNumber);
+    if (!plan) return;
+    this.away.delete(serialNumber);
+    const { schedule, update } = plan;
+    const updateAt = this.stillAhead(schedule.updateAt);
+    this.plan(updateAt, { ...schedule, deviceId }, update, schedule.firstScheduleUpdate, true);
+  }
+
   cancelScheduledUpdate(serialNumber: string): void {
     this.remove(serialNumber);
     this.publish();
@@ -145,6 +189,11 @@ export class FirmwareSchedulerService {
       this.storage.deleteIfExists(`${REFUSALS}.${serialNumber}`);
       this.forgetScheduledUpdate(serialNumber);
     }
+  }
+
+  /** The program ends. The next one takes up what is stored. */
+  stop(): void {
+    for (const serialNumber of [...this.plans.keys()]) this.remove(serialNumber);
   }
 
   /** The computer goes to sleep. */
@@ -181,10 +230,9 @@ export class FirmwareSchedulerService {
   }
 
   /** The time that a device was given holds, however often it goes. If it is over, the user has a minute. */
-  private stillAhead(stored: StoredSchedule | undefined): Date | undefined {
-    const storedAt = dateOf(stored?.updateAt);
+  private stillAhead(updateAt: Date): Date {
     const soonest = this.minutesAhead(1);
-    return storedAt && storedAt < soonest ? soonest : storedAt;
+    return updateAt < soonest ? soonest : updateAt;
   }
 
   private plan(
@@ -195,7 +243,13 @@ export class FirmwareSchedulerService {
     isRequested = false,
   ): void {
     const schedule = { serialNumber, deviceId, deviceName, updateOptions, updateAt, firstScheduleUpdate };
-    const plan: Plan = { schedule, isRequested, update, endTimers: () => undefined };
+    const plan: Plan = {
+      schedule,
+      isRequested,
+      update,
+      waitsForDevice: false,
+      endTimers: () => undefined,
+    };
     plan.endTimers = this.startTimers(plan, true);
     this.plans.set(serialNumber, plan);
     this.keep(plan);
@@ -203,10 +257,11 @@ export class FirmwareSchedulerService {
     this.publish();
   }
 
-  private move(plan: Plan, minutes: number): void {
+  private move(plan: Plan, minutes: number, waitsForDevice = false): void {
     const earliest = this.minutesAhead(minutes);
     const updateAt = plan.isRequested ? earliest : this.allowedFrom(earliest);
     plan.schedule = { ...plan.schedule, updateAt };
+    plan.waitsForDevice = waitsForDevice;
   }
 
   private startTimers(plan: Plan, reminds = false): () => void {
@@ -231,7 +286,7 @@ export class FirmwareSchedulerService {
   private start({ isRequested, schedule, update }: Plan): void {
     const { serialNumber } = schedule;
     if (!isRequested && !this.isAllowedHour()) return this.postpone(0, serialNumber);
-    update.start(() => this.plans.get(serialNumber)?.schedule === schedule);
+    update.start(schedule.deviceId, () => this.plans.get(serialNumber)?.schedule === schedule);
   }
 
   private isAllowedHour(at = this.minutesAhead(0)): boolean {
@@ -249,6 +304,7 @@ export class FirmwareSchedulerService {
   private remove(serialNumber: string): void {
     this.plans.get(serialNumber)?.endTimers();
     this.plans.delete(serialNumber);
+    this.away.delete(serialNumber);
   }
 
   private publish(): void {

@@ -25,6 +25,7 @@ it.each([
   const runningUpdater = running();
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    deviceActivity: { take: () => () => undefined },
     cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -58,6 +59,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    deviceActivity: { take: () => () => undefined },
     cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -73,7 +75,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   await isFree;
 });
 
-it('writes nothing before the camera stands as its user left it, and nothing at all once called off', async () => {
+it('writes nothing before the camera stands as its user left it, and nothing at all once called off or in use', async () => {
   const written: string[] = [];
   const putBack: (() => void)[] = [];
   const update = new FirmwareUpdate({
@@ -83,24 +85,32 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
         return NEVER;
       },
     },
+    deviceActivity: { take: () => () => undefined },
     cameras: { beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)) },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater: new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined }),
   });
-  const start = (deviceId: string) =>
+  const ends: string[] = [];
+  const start = (deviceId: string, isFree = true) =>
     update.start({
       device: { deviceId } as DeviceFirmware,
       prepare: async () => ({ image: 'firmware', isTemporary: false, options: [] }),
-      onEnd: () => undefined,
+      mayBeWritten: () => isFree,
+      onEnd: (end) => ends.push(end),
     });
   const calledOff = start('first');
   await vi.waitFor(() => expect(putBack).toHaveLength(1));
   update.abort();
-  const begun = start('second');
+  const inUse = start('second', false);
   await vi.waitFor(() => expect(putBack).toHaveLength(2));
-  expect(written).toEqual([]);
   for (const end of putBack) end();
-  await Promise.all([calledOff, begun]);
-  expect(written).toEqual(['second']);
+  await Promise.all([calledOff, inUse]);
+  expect(ends).toEqual(['not installed', 'put off']);
+  const begun = start('third');
+  await vi.waitFor(() => expect(putBack).toHaveLength(3));
+  expect(written).toEqual([]);
+  putBack[2]();
+  await begun;
+  expect(written).toEqual(['third']);
 });

@@ -6,6 +6,7 @@ import {
   ReturnCodeType,
 } from '@shared/models';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
+import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 import { discard } from './firmware-folder';
@@ -21,15 +22,22 @@ export interface PreparedUpdate {
 }
 
 /** How an update has left the device. */
-export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed';
+export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed' | 'put off';
 
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
-  readonly device: DeviceFirmware;
+  /** As it is connected now: that can change while the firmware is fetched. */
+  device: DeviceFirmware;
   /** It started by itself; not told for an update from a file. */
   readonly isForcedUpdate?: boolean;
-  /** Finds what the updater needs; calls `onDownload` when the firmware has to come from the cloud. */
-  prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
+  /**
+   * Finds what the updater needs, or nothing if the update has to wait after all. Calls `onDownload` when the firmware
+   * has to come from the cloud.
+   * @param own how this update has taken the device
+   */
+  prepare(onDownload: () => void, signal: AbortSignal, own: Release): Promise<PreparedUpdate | undefined>;
+  /** The last question; an update that somebody has asked for leaves it out. */
+  mayBeWritten?(own: Release): boolean;
   /** However it ended. */
   onEnd(end: UpdateEnd): void;
 }
@@ -54,6 +62,7 @@ interface Surroundings {
       options: FirmwareUpdateOption[],
     ): Observable<FirmwareUpdateProgress>;
   };
+  readonly deviceActivity: Pick<DeviceActivityService, 'take'>;
   /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
   readonly cameras: { beforeUpdate(deviceId: string): Promise<void> };
   readonly windows: { SetCriticalState(isOn: boolean): void };
@@ -64,6 +73,8 @@ interface Surroundings {
 /** The one update that can run at a time. It alone publishes states, and whatever it takes it gives back at its end. */
 export class FirmwareUpdate {
   private phase: Phase = { name: 'idle' };
+  private hasProgramEnded = false;
+  private letGoOfDevice: Release = () => undefined;
   private readonly context = new BehaviorSubject<FirmwareUpdateStateContext>({ type: State.None });
 
   /** The present state, then each that differs for the user. */
@@ -79,8 +90,9 @@ export class FirmwareUpdate {
     return this.context.value;
   }
 
+  /** Whether whatever wants to begin has to wait; for good, once the program ends. */
   get isRunning(): boolean {
-    return this.phase.name !== 'idle';
+    return this.hasProgramEnded || this.phase.name !== 'idle';
   }
 
   /** Each end is published, also one that looks the same to the user. */
@@ -88,36 +100,48 @@ export class FirmwareUpdate {
     await firstValueFrom(this.context.pipe(filter(() => !this.isRunning)));
   }
 
-  /** Resolves when the updater has started, or the user called the update off. The rest is told by the state. */
+  /** Resolves when the updater has started, or the update was called off or put off. The rest is told by the state. */
   async start(job: UpdateJob): Promise<void> {
     const end = new AbortController();
+    const own = this.take(job.device);
     this.phase = { name: 'fetching', job, end };
-    this.around.windows.SetCriticalState(true);
     this.publish(job, { type: State.Preparing });
     let prepared: PreparedUpdate | undefined;
     try {
-      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal);
-      await this.around.cameras.beforeUpdate(job.device.deviceId);
+      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
+      if (prepared) await this.around.cameras.beforeUpdate(job.device.deviceId);
       end.signal.throwIfAborted();
-      this.write(job, prepared);
+      if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
+      giveUp(prepared);
+      this.drop(job, 'put off');
     } catch (error) {
-      // The next update may have begun: what is remembered of its updater stays.
-      if (prepared) void discard(ownImage(prepared).image);
+      giveUp(prepared);
       if (!this.holds(job)) return; // the user has called it off
-      this.finish(job, { type: State.Error }, 'not installed');
+      if (job.isForcedUpdate)
+        this.drop(job, 'put off'); // nobody waits for it
+      else this.finish(job, { type: State.Error }, 'not installed');
       throw error;
     }
   }
 
   /** Calls off an update that hasn't reached the device yet, and takes the end of the last one off the screen. */
   abort(): void {
-    if (this.phase.name === 'fetching') {
-      const { job, end } = this.phase;
-      end.abort();
-      this.release();
-      job.onEnd('not installed');
-    }
-    this.reset();
+    if (this.phase.name !== 'fetching') return this.reset();
+    this.phase.end.abort();
+    this.drop(this.phase.job, 'not installed');
+  }
+
+  /** The program ends: what isn't writing yet is called off, and nothing begins any more. */
+  stop(): void {
+    this.hasProgramEnded = true;
+    this.abort();
+  }
+
+  /** The firmware that is being fetched is for the device, not for its connection. */
+  deviceMoved(formerId: string, device: DeviceFirmware): void {
+    if (this.phase.name !== 'fetching' || this.phase.job.device.deviceId !== formerId) return;
+    this.phase.job.device = device;
+    this.publish(this.phase.job, { type: this.state.type });
   }
 
   /** A device that is being written to goes away and comes back; any other is lost for its update. */
@@ -132,8 +156,8 @@ export class FirmwareUpdate {
 
   /** An updater that an earlier run of the program has left at work; nothing else begins before its end. */
   private async rejoin(job: WritingJob): Promise<void> {
-    const { runningUpdater, windows } = this.around;
-    windows.SetCriticalState(true); // before its device is found in update mode, which looks like a failed update
+    const { runningUpdater } = this.around;
+    this.take(job.device); // before it is found in update mode, which looks like a failed update
     this.beginWriting(job);
     const updater = await runningUpdater.rejoin((line) =>
       tellProgress(line, (progress) => this.publish(job, { type: State.Progress, progress })),
@@ -166,6 +190,11 @@ export class FirmwareUpdate {
     });
   }
 
+  private take(device: DeviceFirmware): Release {
+    this.around.windows.SetCriticalState(true);
+    return (this.letGoOfDevice = this.around.deviceActivity.take(device));
+  }
+
   private holds(job: UpdateJob): boolean {
     return this.phase.name !== 'idle' && this.phase.job === job;
   }
@@ -182,6 +211,13 @@ export class FirmwareUpdate {
     job.onEnd(end);
   }
 
+  /** Ends an update that hasn't reached the device, without a word. */
+  private drop(job: UpdateJob, end: UpdateEnd): void {
+    this.release();
+    job.onEnd(end);
+    this.reset();
+  }
+
   private release(): void {
     const { phase, around } = this;
     this.phase = { name: 'idle' };
@@ -190,6 +226,7 @@ export class FirmwareUpdate {
       stopPowerSaveBlocker();
     }
     around.windows.SetCriticalState(false);
+    this.letGoOfDevice();
   }
 
   private publish(job: WritingJob, state: FirmwareUpdateStateContext): void {
@@ -197,6 +234,9 @@ export class FirmwareUpdate {
     this.context.next({ ...state, deviceId: deviceFirmware.deviceId, deviceFirmware, isForcedUpdate });
   }
 }
+
+/** The next update may have begun: what is remembered of its updater stays. */
+const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(prepared).image);
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
 

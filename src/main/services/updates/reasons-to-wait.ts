@@ -1,15 +1,17 @@
 import { appSettingKeys, type DeviceFirmware, type MorvaAppSetting, PostponeReason } from '@shared/models';
+import { type Clock, inTime } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
-import { type DeviceActivityService } from '../devices/device-activity.service';
+import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
-import { type LoggingService } from '../logging/logging.service';
+
+/** A device that is silent for so long is left alone for now. */
+const BATTERY_MS = 15_000;
 
 interface Surroundings {
   readonly devices: Pick<DevicesService, 'getBatteryStatus'>;
   readonly deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
   readonly power: { isComputerOnBatteryPower(): boolean };
   readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined };
-  readonly logging: Pick<LoggingService, 'error'>;
 }
 
 /** Whether the device is connected in a way that carries no firmware. */
@@ -21,18 +23,19 @@ export const needsAnotherConnection = (
   (device.isDeviceBluetoothNativeLowEnergy && isWindows10OrEarlier) ||
   device.showOverTheAirUpdateNotSupported;
 
-/** What speaks against updating a device right now if nobody has asked for it. */
+/** What speaks against updating a device right now if nobody has asked for it, and lies in the device or its power. */
 export async function findReasonToWait(
-  { deviceId, deviceName, isBatteryTooLowToUpdate }: DeviceFirmware,
-  { devices, deviceActivity, power, appSettings, logging }: Surroundings,
+  { deviceId, isBatteryTooLowToUpdate }: DeviceFirmware,
+  { devices, deviceActivity, power, appSettings }: Surroundings,
+  clock: Clock,
+  own?: Release,
 ): Promise<PostponeReason | undefined> {
-  const isBusy = await deviceActivity.isDeviceBusy(deviceId).catch((error: unknown) => {
-    logging.error('UpdateService', 'isDeviceBusy', deviceName, error);
-    return true; // it may be in a call
-  });
-  if (isBusy) return PostponeReason.DeviceBusy;
+  const question = devices.getBatteryStatus(deviceId).catch(() => null); // it has none
+  const battery = await inTime(BATTERY_MS, question, 'no answer' as const, clock);
+  // Whoever begins to use the device during the first question counts, too.
+  if (battery === 'no answer' || (await deviceActivity.isDeviceBusy(deviceId, own)))
+    return PostponeReason.DeviceBusy;
 
-  const battery = await devices.getBatteryStatus(deviceId).catch(() => null); // it has none
   if (isBatteryTooLowToUpdate || (battery?.isBatteryLow && !battery.isCharging))
     return PostponeReason.DeviceNoEnoughBattery;
 

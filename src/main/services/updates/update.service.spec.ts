@@ -197,6 +197,24 @@ it('updates one device at a time, and the other one ten minutes later', async ()
   await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
 });
 
+it('remembers an update that had to wait for another one while its device is away, and while it is in use', async () => {
+  const [one, other] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
+  await Promise.all([start(one), start(other)]);
+  await updates.reaches(State.FinishedWithNoAction);
+  updates.commands.detach(Number(other.deviceId));
+  await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toEqual([]));
+  await updates.clock.pass(15 * MINUTE);
+  const { deviceId } = await updates.attach('altus-65');
+  expect(updates.scheduler.currentSchedules).toMatchObject([{ deviceId }]);
+
+  updates.commands.setLineBusy(Number(deviceId), true);
+  await updates.live(15 * MINUTE);
+  expect(updates.simulated(deviceId).firmware.version).toBe('2.4.0');
+  updates.commands.setLineBusy(Number(deviceId), false);
+  await updates.live(2 * MINUTE);
+  await vi.waitFor(() => expect(versionOf('Morva Altus 65')).toBe('2.9.0'));
+});
+
 it('updates from a file without the cloud, and only one device at a time', async () => {
   const { deviceId } = await updates.attach('altus-75');
   const [empty, file] = [updates.folder('empty.zip'), updates.folder('altus.zip')];

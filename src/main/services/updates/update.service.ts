@@ -9,13 +9,13 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable, pairwise, Subject, throttleTime } from 'rxjs';
+import { type Observable, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
 import { type CameraGuardService } from '../cameras/camera-guard.service';
-import { type DeviceActivityService } from '../devices/device-activity.service';
+import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type FirmwareSchedulerService } from './firmware-scheduler.service';
 import { ConnectionError, type HttpService } from '../cloud/http.service';
@@ -27,9 +27,10 @@ import { type RunningUpdaterService } from './running-updater.service';
 import { type PowerMonitorService } from '../platform/power-monitor.service';
 import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
-import { AutomaticUpdates } from './automatic-updates';
+import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
-import { FirmwareUpdate, type UpdateJob } from './firmware-update';
+import { discard } from './firmware-folder';
+import { FirmwareUpdate, type UpdateEnd, type UpdateJob } from './firmware-update';
 import { findReasonToWait, needsAnotherConnection } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
 
@@ -40,9 +41,6 @@ const SEND_INTERVAL_MS = 500;
 
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
-
-/** One that doesn't tell in time whether it is in use is left alone for now. */
-const USE_MS = 15_000;
 
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
@@ -93,9 +91,9 @@ export interface UpdateNeeds {
   scheduler: FirmwareSchedulerService;
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
-  deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
+  deviceActivity: Pick<DeviceActivityService, 'take' | 'isDeviceBusy' | 'isInUse' | 'released$'>;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
-  windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalState'>;
+  windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
 }
@@ -111,6 +109,7 @@ export class UpdateService {
   /** Until then the application's installer may be at work. */
   private installsUntil = 0;
   private hasCheckedCloud = false;
+  private isOnline = true;
   private readonly changes = new Subject<void>();
 
   constructor(
@@ -118,12 +117,19 @@ export class UpdateService {
     private readonly clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration } = around;
-    const { windowEvents: windows, cameraGuard: cameras, appState, runningUpdater } = around;
+    const { windowEvents: windows, cameraGuard: cameras, appState, runningUpdater, deviceActivity } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, cameras, windows, appState, runningUpdater });
-    this.automatic = new AutomaticUpdates(around, (device, isStillDue) =>
-      this.updateByItself(device, isStillDue),
+    this.update = new FirmwareUpdate({
+      devices,
+      deviceActivity,
+      cameras,
+      windows,
+      appState,
+      runningUpdater,
+    });
+    this.automatic = new AutomaticUpdates(around, (deviceId, isStillDue) =>
+      this.updateByItself(deviceId, isStillDue),
     );
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
@@ -204,9 +210,12 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    if (!this.isUpdaterTaken) return this.runFromCloud(device, version, options);
-    this.automatic.putOffRequested(device, options, () =>
-      this.updateFirmware(deviceId, serialNumber, version, options),
+    if (!this.isUpdaterTaken) {
+      this.automatic.begins(device);
+      return this.runFromCloud(device, version, options);
+    }
+    this.automatic.putOffRequested(device, options, (presentId, isStillDue) =>
+      this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
     );
   }
 
@@ -227,9 +236,10 @@ export class UpdateService {
       isTemporary: false,
       options: withPrescribed(device, options),
     });
-    this.run({ device, prepare }).catch((error: unknown) =>
-      this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error),
-    );
+    this.automatic.begins(device);
+    this.update
+      .start({ device, prepare, onEnd: (end) => this.onUpdateEnd(device, end) })
+      .catch((error: unknown) => this.around.logging.error(SOURCE, 'updateFirmwareFromFile', error));
   }
 
   /** Leaves an updater alone that already writes to the device. */
@@ -252,6 +262,12 @@ export class UpdateService {
     this.around.scheduler.postpone(minutes, serialNumber);
   }
 
+  /** The program ends: whatever doesn't write to a device yet is called off, and nothing begins any more. */
+  stop(): void {
+    this.around.scheduler.stop();
+    this.update.stop();
+  }
+
   // -- what happens around
 
   private listen(): void {
@@ -266,9 +282,12 @@ export class UpdateService {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAllDevices()) void this.lookUp(device);
     });
-    http.onlineStatus.pipe(pairwise()).subscribe(([wasOnline, isOnline]) => {
-      if (!wasOnline && isOnline) void this.makeUpForLookUps();
+    http.onlineStatus.subscribe((isOnline) => {
+      const isBack = isOnline && !this.isOnline;
+      this.isOnline = isOnline;
+      if (isBack) void this.makeUpForLookUps();
     });
+    this.around.deviceActivity.released$.subscribe(() => void this.onRelease());
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
     appSettings.onApplicationSettingsUpdated.subscribe(() => windowEvents.SendUpdateManagedAppSettings());
@@ -282,9 +301,20 @@ export class UpdateService {
   }
 
   private async onAttach(device: DeviceAdapter): Promise<void> {
-    this.records.expect(device);
+    const former = device.formerId && this.records.find(device.formerId);
+    if (former && !needsAnotherConnection(device, this.around.platform)) this.onMove(former, device);
+    else this.records.expect(device);
     this.sendUpdates();
     await this.lookUp(device);
+  }
+
+  /** Whatever hung on the headset's former connection goes on with the new one, before the former one is detached. */
+  private onMove({ deviceId: formerId }: DeviceFirmware, device: DeviceAdapter): void {
+    const record = this.records.move(formerId, device);
+    if (this.focusedDeviceId === formerId) this.focusedDeviceId = record.deviceId;
+    this.update.deviceMoved(formerId, record);
+    this.around.scheduler.deviceMoved(record);
+    this.around.scheduler.removeUnableToUpdateDevice(formerId);
   }
 
   /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
@@ -316,6 +346,13 @@ export class UpdateService {
     this.sendUpdates();
   }
 
+  /** What has waited for its device comes when that is free. */
+  private async onRelease(): Promise<void> {
+    const { scheduler, deviceActivity } = this.around;
+    for (const { deviceId, serialNumber } of scheduler.waitingForDevice)
+      if (!(await deviceActivity.isDeviceBusy(deviceId))) scheduler.deviceReleased(serialNumber);
+  }
+
   private async refreshConfiguration(): Promise<void> {
     this.hasCheckedCloud = true;
     await this.around.packageConfiguration.updateMorvaConfiguration();
@@ -344,19 +381,40 @@ export class UpdateService {
 
   // -- the way to the updater
 
-  private async updateByItself(planned: DeviceFirmware, isStillDue: () => boolean): Promise<void> {
+  private async updateByItself(deviceId: string, isStillDue: () => boolean): Promise<void> {
     // What was known when it was planned may be an hour old.
-    const device = this.around.devices.getDevice(planned.deviceId);
+    const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
     if (!record || !isStillDue()) return;
-    const obstacle = findReasonToWait(record, this.around);
-    const ownReason = await inTime(USE_MS, obstacle, PostponeReason.DeviceBusy, this.clock);
-    if (!isStillDue()) return; // gone meanwhile, or the user has decided otherwise
-    // Pages hold the critical state while they write to a device, and need no notice of it.
-    const isUserAtWork = !this.update.isRunning && this.around.windows.isInCriticalState;
-    const reason = ownReason ?? (isUserAtWork ? undefined : this.otherUpdate(record));
-    if (isUserAtWork || reason !== undefined) return this.automatic.putOff(record, reason);
-    await this.runFromCloud(record, record.requiredFirmVer?.self, [], true);
+    const reason = this.isOnline
+      ? await findReasonToWait(record, this.around, this.clock)
+      : 'there is no network';
+    // From here to its start nothing is waited for, or two updates begin at once.
+    if (this.hasToWait(record, isStillDue, reason ?? this.pageAtWork ?? this.otherUpdate(record))) return;
+    await this.runFromCloud(record, record.requiredFirmVer?.self, [], isStillDue);
+  }
+
+  /** The user has asked for it a while ago, and may be using the device by now. */
+  private async updateAsRequested(
+    isStillDue: () => boolean,
+    ...update: Parameters<UpdateService['updateFirmware']>
+  ): Promise<void> {
+    const [deviceId] = update;
+    const isBusy = await this.around.deviceActivity.isDeviceBusy(deviceId);
+    const reason = isBusy ? PostponeReason.DeviceBusy : undefined;
+    if (!this.hasToWait(this.recordOf(deviceId), isStillDue, reason)) await this.updateFirmware(...update);
+  }
+
+  /** Puts a planned update off if there is a reason. */
+  private hasToWait(device: DeviceFirmware, isStillDue: () => boolean, reason?: ReasonToWait): boolean {
+    if (!isStillDue()) return true; // gone meanwhile, or the user has decided otherwise
+    if (reason !== undefined) this.automatic.putOff(device, reason);
+    return reason !== undefined;
+  }
+
+  /** Pages hold the critical state while they write to a device. */
+  private get pageAtWork(): ReasonToWait | undefined {
+    return this.around.windows.isInCriticalStateBesides('updates') ? 'a page is at work' : undefined;
   }
 
   private otherUpdate({ deviceId }: DeviceFirmware): PostponeReason | undefined {
@@ -374,31 +432,43 @@ export class UpdateService {
     throw new Error(`Could not find device ${deviceId}`);
   }
 
-  private run(job: Omit<UpdateJob, 'onEnd'>): Promise<void> {
-    this.automatic.begins(job.device);
-    return this.update.start({
-      ...job,
-      onEnd: (end) => {
-        this.focusedDeviceId = undefined;
-        this.automatic.ended(job.device, end);
-      },
-    });
-  }
-
+  /** @param isStillDue asked by an update that nobody has asked for */
   private runFromCloud(
     device: DeviceFirmware,
     version: string | undefined,
     options: FirmwareUpdateOption[],
-    isForcedUpdate = false,
+    isStillDue?: () => boolean,
   ): Promise<void> {
-    return this.run({
+    const job: UpdateJob = {
       device,
-      isForcedUpdate,
-      prepare: async (onDownload, signal) => {
+      isForcedUpdate: isStillDue !== undefined,
+      prepare: async (onDownload, signal, own) => {
         const image = await this.download(device, version, onDownload, signal);
-        return { image, isTemporary: true, options: await this.complete(device, options) };
+        const prepared = { image, isTemporary: true, options: await this.complete(job.device, options) };
+        if (!isStillDue) return prepared;
+        // The download may have taken minutes.
+        const reason = await findReasonToWait(job.device, this.around, this.clock, own);
+        if (!this.hasToWait(job.device, isStillDue, reason)) return prepared;
+        await discard(image);
+        return undefined;
       },
-    });
+      mayBeWritten: isStillDue && ((own) => this.mayBeWritten(job.device, isStillDue, own)),
+      onEnd: (end) => this.onUpdateEnd(job.device, end),
+    };
+    return this.update.start(job);
+  }
+
+  private mayBeWritten(device: DeviceFirmware, isStillDue: () => boolean, own: Release): boolean {
+    const isInUse = this.around.deviceActivity.isInUse(device, own);
+    if (this.hasToWait(device, isStillDue, isInUse ? PostponeReason.DeviceBusy : this.pageAtWork))
+      return false;
+    this.automatic.begins(device);
+    return true;
+  }
+
+  private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd): void {
+    this.focusedDeviceId = undefined;
+    this.automatic.ended(device, end);
   }
 
   private async download(

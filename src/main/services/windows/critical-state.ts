@@ -12,6 +12,10 @@ export class CriticalState {
     return this.holders.size > 0;
   }
 
+  isHeldBesides(holder: CriticalHolder): boolean {
+    return [...this.holders].some((other) => other !== holder);
+  }
+
   set(holder: CriticalHolder, holds: boolean): void {
     if (holds) this.holders.add(holder);
     else this.holders.delete(holder);

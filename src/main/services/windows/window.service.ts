@@ -273,6 +273,11 @@ export class WindowService {
     return this.criticalState.isOn;
   }
 
+  /** Whether somebody else than the asker holds it. */
+  isInCriticalStateBesides(asker: CriticalHolder): boolean {
+    return this.criticalState.isHeldBesides(asker);
+  }
+
   setCriticalState(holder: CriticalHolder, holds: boolean): void {
     const before = this.isInCriticalState;
     this.criticalState.set(holder, holds);
