@@ -128,7 +128,7 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   }).toPass({ intervals: [0] });
 });
 
-test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({
+test('an editor asks before its window closes or shows another page, and gives the camera back', async ({
   program,
   desktop,
   mainWindow: main,
@@ -165,9 +165,11 @@ test('an editor gives the camera back when its window closes, and asks before an
   };
   const isWatched = async () => (await find(PreviewPopout)).visible;
   const close = async (type: WindowType) => program.simulate('desktop', 'closeWindow', (await find(type)).id);
+  const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
   await edit();
   await expect.poll(isWatched).toBe(false); // it would lie over the sliders
   await close(Main);
+  await question.getByRole('button', { name: 'OK' }).click();
   await expect.poll(position).toEqual(before);
   await expect.poll(isWatched).toBe(true);
   await close(PreviewPopout);
@@ -175,7 +177,6 @@ test('an editor gives the camera back when its window closes, and asks before an
   await openMain();
   await open('Morva Vidora 50');
   await edit();
-  const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
   for (const answer of ['Cancel', 'OK']) {
     await openMain(EventsDescriptor.ShowUpdatesPage);
     await question.getByRole('button', { name: answer }).click();
