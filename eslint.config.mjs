@@ -43,7 +43,12 @@ export default tseslint.config(
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
       'no-console': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
+      '@typescript-eslint/no-floating-promises': 'error',
+      // Angular awaits no life-cycle method, and doesn't mind a promise either.
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: { inheritedMethods: false } }],
+      '@typescript-eslint/no-deprecated': 'error',
     },
+    languageOptions: { parserOptions: { projectService: true } },
   },
   mayUse(['src/shared/**/*.ts'], [noMain, noRenderer, noPreload, noSimulator, noElectron]),
   mayUse(['src/main/**/*.ts'], [noRenderer, noPreload, noSimulator]),
@@ -89,4 +94,9 @@ export default tseslint.config(
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   { files: ['scripts/**', 'simulator/**', 'tests/**'], rules: { 'no-console': 'off' } },
+  {
+    // The next Electron encrypts asynchronously only.
+    files: ['src/main/services/settings/storage.service.ts', 'simulator/desktop/electron/safe-storage.ts'],
+    rules: { '@typescript-eslint/no-deprecated': 'off' },
+  },
 );

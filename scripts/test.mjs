@@ -28,6 +28,8 @@ async function run(name, command, { aside = false, env } = {}) {
 }
 
 if (!findBrowser()) installBrowser();
+// The linter's cache tells when a file has changed, not when a function that it calls has.
+rmSync('node_modules/.cache/eslint', { force: true });
 
 if (await run('build', 'npm run -s build')) {
   await Promise.all([

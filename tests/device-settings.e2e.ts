@@ -6,6 +6,7 @@ import {
 } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { barriers } from './support/barriers';
+import { devicePage } from './support/device-page';
 import { expect, test, windowOf } from './support/program';
 
 test.use({ env: { SIMULATED_DEVICES: '' } });
@@ -61,6 +62,42 @@ test('a change that restarts the device is agreed to first', async ({ openDevice
   await expect(mainWindow.getByText('Device rebooted')).toBeVisible();
   await settings.click();
   await expect(language).toHaveText('Deutsch');
+});
+
+test('what the user is doing with a headset goes on while its cable comes and goes, and over a restart', async ({
+  program,
+  bridge,
+  desktop,
+  mainWindow,
+}) => {
+  const serial = { ESN: 'S1' };
+  const listed = async () => {
+    const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+    return devices.map(({ deviceId }) => Number(deviceId));
+  };
+  const wireless = await program.simulate<number>('devices', 'attach', 'altus-75', serial);
+  const { open, panel, settings, press } = devicePage(mainWindow);
+  const name = panel.getByRole('textbox', { name: 'Headset name' });
+  const audio = mainWindow.getByRole('button', { name: 'Audio' });
+  await open('Morva Altus 75');
+  await audio.click();
+  await expect(windowOf(desktop, WindowType.MusicEqualizer)).toBeVisible();
+  await settings.click();
+  await name.fill('Ada');
+
+  const cable = await program.simulate<number>('devices', 'attach', 'altus-75', serial);
+  await expect.poll(listed).toEqual([cable]);
+  await expect(name).toHaveValue('Ada');
+  await program.simulate('devices', 'detach', cable);
+  await expect.poll(listed).toEqual([wireless]);
+
+  await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, String(wireless));
+  await expect.poll(listed).not.toContain(wireless);
+  await expect.poll(listed).toHaveLength(1);
+  await expect(name).toHaveValue('Ada');
+  await press('Save');
+  await expect(panel).toBeHidden();
+  await expect(mainWindow.locator('app-device').getByRole('heading', { name: 'Ada' })).toBeVisible();
 });
 
 test('a device that refuses costs no edits, and one that is unplugged asks nothing', async ({

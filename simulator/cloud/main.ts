@@ -23,7 +23,7 @@ export function startCloud(address: string): CloudServer['respond'] {
 function serveDesktop(): void {
   const tell = (message: FromCloud) => process.send?.(message);
   const tellPanel = () => tell({ panel: parts().flatMap(({ panel }) => panel?.() ?? []) });
-  process.on('message', async (message: ToCloud, door?: Server) => {
+  const hear = async (message: ToCloud, door?: Server) => {
     if ('address' in message) {
       serverOf(startCloud(message.address)).listen(door);
       onChanged(tellPanel);
@@ -35,7 +35,8 @@ function serveDesktop(): void {
     } catch (error) {
       tell({ id, failure: error instanceof Error ? error.message : String(error) });
     }
-  });
+  };
+  process.on('message', (message: ToCloud, door?: Server) => void hear(message, door));
   process.on('SIGINT', () => undefined); // Ctrl+C reaches everybody, and the program still has questions
   process.on('disconnect', () => process.exit());
 }

@@ -42,6 +42,9 @@ export const commands = {
   /** Unplugs everything and makes all devices forget what they were told. */
   reset: (): void => theDesk().clear(),
 
+  /** A headset that is behind a dongle is plugged in, too, to be charged. */
+  plugCable: (id: number): number => theDesk().attach(find(id)).deviceID,
+
   raise<Name extends keyof DeviceEvents>(id: number, event: Name, ...args: DeviceEvents[Name]): void {
     find(id).raise(event, ...args);
   },

@@ -59,8 +59,9 @@ export class Desk {
     return new SimulatedDevice(name, model, this);
   }
 
-  /** A device that is attached in another way moves: from its dongle to the cable, for one. */
-  attach(device: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
+  /** A headset can be attached by its cable and through a dongle at once. */
+  attach(whole: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
+    const device = whole.connection(parent);
     this.detach(device);
     device.link = new DeviceLink(device, parent);
     const handle = new DeviceType(this.identify(device, parent), device.link);

@@ -7,9 +7,17 @@ import { Refusal } from './refusal';
 import { describeSetting, type DeviceSetting, initialValue, type SettingValue } from './settings';
 import { enumAPIReturnCode, type enumDeviceFeature } from './vocabulary';
 
-/** A device in the simulated world, attached or not. */
-export class SimulatedDevice {
+/** What all connections of a device have in common. */
+interface Body {
   state: DeviceState;
+  readonly connections: SimulatedDevice[];
+}
+
+/**
+ * A device in the simulated world, attached or not. A headset can hang on its cable and be behind a dongle at once: then
+ * there are two of these with one body.
+ */
+export class SimulatedDevice {
   /** None while the program can't reach the device. */
   link?: DeviceLink;
   /** Pages of the simulated desktop that show its picture. */
@@ -21,8 +29,39 @@ export class SimulatedDevice {
     readonly name: string,
     readonly model: DeviceModel,
     readonly desk: Desk,
+    private readonly body: Body = {
+      state: desk.memory.recall(model.ESN, factoryState(model)),
+      connections: [],
+    },
   ) {
-    this.state = desk.memory.recall(model.ESN, factoryState(model));
+    body.connections.push(this);
+  }
+
+  get state(): DeviceState {
+    return this.body.state;
+  }
+
+  set state(state: DeviceState) {
+    this.body.state = state;
+  }
+
+  /** Those by which the program reaches it now. */
+  get connections(): SimulatedDevice[] {
+    return this.body.connections.filter(({ link }) => link);
+  }
+
+  get isBehindDongle(): boolean {
+    return this.connections.some(({ link }) => link?.parent);
+  }
+
+  /** The device as it is reached through the dongle, or by its own cable. */
+  connection(parent?: SimulatedDevice): SimulatedDevice {
+    const { connections } = this.body;
+    return (
+      connections.find(({ link }) => link && !link.parent === !parent) ??
+      connections.find(({ link }) => !link) ??
+      new SimulatedDevice(this.name, this.model, this.desk, this.body)
+    );
   }
 
   get clock(): Clock {
@@ -63,10 +102,11 @@ export class SimulatedDevice {
     this.activities.delete(activity);
   }
 
-  /** In a turn of its own: what a listener does wrong must not end what the device is doing. */
+  /**
+   * Over each connection, and in a turn of its own: what a listener does wrong must not end what the device is doing.
+   */
   raise<Name extends keyof DeviceEvents>(event: Name, ...args: DeviceEvents[Name]): void {
-    const events = this.link?.events;
-    queueMicrotask(() => events?.emit(event, ...args));
+    for (const { link } of this.connections) queueMicrotask(() => link?.events.emit(event, ...args));
   }
 
   /** Writes down what it remembers; calls of the program do so by themselves. */
@@ -80,8 +120,9 @@ export class SimulatedDevice {
     this.desk.events.emit('change');
   }
 
+  /** All its connections go with it. */
   restart(): void {
-    this.desk.restart(this);
+    for (const connection of this.connections) this.desk.restart(connection);
   }
 
   unlink(): void {

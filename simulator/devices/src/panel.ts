@@ -20,6 +20,11 @@ const actions: Action[] = [
   { label: 'Unplug', command: 'detach', when: ({ link }) => !link?.parent },
   { label: 'Switch off', command: 'detach', when: ({ link }) => Boolean(link?.parent) },
   {
+    label: 'Plug in cable',
+    command: 'plugCable',
+    when: ({ link, connections }) => Boolean(link?.parent) && connections.length === 1,
+  },
+  {
     label: 'Empty battery',
     command: 'setBattery',
     args: [9],

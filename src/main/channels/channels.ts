@@ -1,5 +1,5 @@
 import { type ChannelFailure, type Outcome } from '@shared/contract';
-import { ipcMain } from 'electron';
+import { type IpcMainEvent, ipcMain } from 'electron';
 import { type Asker, askerOf } from './asker';
 
 export type RequestHandler = (asker: Asker, ...args: unknown[]) => unknown;
@@ -18,11 +18,12 @@ export function answerRequests(channel: string, handler: RequestHandler): void {
 }
 
 export function hearMessages(channel: string, listener: RequestHandler): void {
-  // A listener that fails has nobody to tell; the process reports what nobody handles.
-  ipcMain.on(channel, async (event, ...args) => {
+  const hear = async (event: IpcMainEvent, ...args: unknown[]) => {
     const asker = askerOf(event);
     if (asker) await listener(asker, ...args);
-  });
+  };
+  // A listener that fails has nobody to tell; the process reports what nobody handles.
+  ipcMain.on(channel, (...message) => void hear(...message));
 }
 
 /** Services fail with errors, with the records of the device SDK, and with bare texts. */

@@ -61,6 +61,7 @@ export function liveOnBattery(device: SimulatedDevice): () => void {
   let minutes = 0;
   return device.clock.every(60_000, () => {
     const { battery } = device.state;
+    if (device !== device.connections[0]) return; // it has one battery, however often it is connected
     if (!battery || ++minutes % (battery.isCharging ? CHARGE_MINUTES : DRAIN_MINUTES) !== 0) return;
     setBattery(device, { levelInPercent: battery.levelInPercent + (battery.isCharging ? 1 : -1) });
     device.changed();

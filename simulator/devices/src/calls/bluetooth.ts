@@ -171,8 +171,9 @@ function drop(dongle: SimulatedDevice, headset: Headset): void {
   headset.isConnected = false;
   dongle.keep();
   dongle.raise('btnPress', enumDeviceBtnType.HeadsetConnection, false);
-  const device = headset.device && dongle.desk.device(headset.device);
-  if (device && device.link?.parent === dongle) dongle.desk.detach(device);
+  const connections = headset.device ? dongle.desk.device(headset.device).connections : [];
+  for (const connection of connections)
+    if (connection.link?.parent === dongle) dongle.desk.detach(connection);
   tellList(dongle);
 }
 
@@ -187,14 +188,14 @@ function tellList(dongle: SimulatedDevice): void {
   dongle.raise('onBTParingListChange', { listType: enumBTPairedListType.PairedDevices, pairedDevice });
 }
 
-/** Attaches the headset that is connected to the dongle, unless it hangs on a cable. */
+/** Attaches the headset that is connected to the dongle. */
 export function bringBluetoothHeadset(dongle: SimulatedDevice): void {
   const name = dongle.state.bluetooth?.pairings.find(({ isConnected }) => isConnected)?.device;
   const headset = name && dongle.desk.device(name);
-  if (headset && !headset.link && dongle.link) dongle.desk.attach(headset, dongle);
+  if (headset && dongle.link && !headset.isBehindDongle) dongle.desk.attach(headset, dongle);
 }
 
-/** The headset went out of range, was switched off, or hangs on a cable now. */
+/** The headset went out of range or was switched off. */
 export function loseBluetoothHeadset(dongle: SimulatedDevice, { name }: SimulatedDevice): void {
   const lost = dongle.state.bluetooth?.pairings.find(
     ({ device, isConnected }) => isConnected && device === name,

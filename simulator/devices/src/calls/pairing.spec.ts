@@ -66,11 +66,19 @@ describe('a dongle', () => {
     });
   });
 
-  it('loses its headset to the cable', async () => {
+  it('keeps a headset that is plugged in, too; both connections are one device', async () => {
+    const wireless = program.device('Morva Piro 55');
     const wired = await program.attach('piro-55');
     expect(wired).toMatchObject({ parentDeviceId: undefined, connectionType: enumDeviceConnectionType.USB });
-    expect(heard[0]).toBe('HeadsetConnection false');
-    expect(await dongle.getConnectedBTDeviceNameAsync()).toBe('');
+    expect(await dongle.getConnectedBTDeviceNameAsync()).toBe('Morva Piro 55');
+    expect(wireless.parentDeviceId).toBe(dongle.deviceID);
+    const { settingInfo } = await wired.getSettingsAsync();
+    const row = settingInfo.find(
+      ({ isDeviceRestart, listKeyValue }) => !isDeviceRestart && listKeyValue?.length,
+    )!;
+    const value = row.listKeyValue!.find(({ key }) => key !== row.currValue)!.key;
+    await wired.setSettingsAsync({ settingInfo: [{ ...row, currValue: value }] });
+    expect((await wireless.getSettingAsync(row.guid)).settingInfo[0].currValue).toBe(value);
   });
 });
 

@@ -59,7 +59,7 @@ export class VideoPluginService {
       const api = await createCameraApi({ discoverIntervalMs: DISCOVERY_MS });
       this.listenTo(api);
       await this.switchPeopleCount(api);
-      this.appSettings.onApplicationSettingsUpdated.subscribe(() => this.onSettingsUpdated(api));
+      this.appSettings.onApplicationSettingsUpdated.subscribe(() => void this.onSettingsUpdated(api));
     } catch (error) {
       this.logging.error(SOURCE, 'createCameraApi failed', error);
     }

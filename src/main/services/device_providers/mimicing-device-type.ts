@@ -18,7 +18,7 @@ export class MimicingDeviceType {
     let builder = SDKDeviceStoreBuilder.fromFile(deviceFolder);
     if (builder.hasDeviceStore) builder.addDevice(device);
     else builder = await SDKDeviceStoreBuilder.createStore(device);
-    setInterval(() => builder.buildFile(appDataPath).catch(print), WRITE_INTERVAL).unref();
+    setInterval(() => void builder.buildFile(appDataPath).catch(print), WRITE_INTERVAL).unref();
     return copyOf(device, builder);
   }
 }

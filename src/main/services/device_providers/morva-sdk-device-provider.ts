@@ -36,7 +36,7 @@ export class MorvaSDKDeviceProvider implements IDeviceProvider {
       );
       this.morvaApplication = application;
       application.on('firstScanDone', onFirstScanDone);
-      application.on('attach', onAttach);
+      application.on('attach', (device) => void onAttach(device));
       application.on('detach', onDetach);
       await application.commenceDiscoveryAsync();
       this.isInitialized = true;

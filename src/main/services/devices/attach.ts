@@ -15,6 +15,8 @@ import { type DeviceRestarts } from './restarts';
 export class DeviceAttach {
   /** Windows hear of changes to a device after they have heard of the device. */
   private readonly shown = new WeakSet<DeviceAdapter>();
+  /** They have been asked about themselves. */
+  private readonly ready = new WeakSet<DeviceAdapter>();
   private readonly introduction: Introduction;
   private readonly pictures: DevicePictures;
 
@@ -106,11 +108,64 @@ export class DeviceAttach {
   /** Windows first, then the other services; neither hears of a device that has gone meanwhile. */
   private async announce(device: DeviceAdapter, afterwards = async () => {}): Promise<void> {
     if (!this.devices.holds(device)) return;
+    this.ready.add(device);
+    this.devices.connected.next(device);
+    const listed = this.devices.listed(device) ?? device;
+    if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
+    if (listed !== device) return this.exchange(listed, device);
+    this.devices.list(device);
     this.shown.add(device);
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
     await afterwards();
     if (this.devices.holds(device)) await this.registry.attachDevice(device);
+  }
+
+  /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */
+  standInFor(gone: DeviceAdapter): boolean {
+    const standIn = this.bestOf(this.devices.connectionsOf(gone).filter((one) => one !== gone));
+    if (!standIn) return false;
+    void this.exchange(gone, standIn);
+    return true;
+  }
+
+  /**
+   * Windows and services hear of the new connection first, by whose `formerId` they go on with whatever they are doing
+   * with the headset.
+   */
+  private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
+    this.devices.list(device);
+    device.formerId = former.deviceId;
+    device.customName = former.customName ?? device.customName;
+    this.followPartner(device);
+    this.shown.delete(former);
+    this.shown.add(device);
+    this.around.windows.deviceAttached(device);
+    await Promise.all([this.registry.exchangeDevice(former, device), this.showBattery(device)]);
+  }
+
+  /** A headset that hangs on a cable, too, is still behind its dongle. */
+  followPartner(headset: DeviceAdapter): void {
+    const ways = this.devices.connectionsOf(headset).map(({ device }) => device as Partial<ZorDevice>);
+    const parentDeviceId = ways.find((way) => way.parentDeviceId)?.parentDeviceId;
+    if (headset.parentDeviceId === parentDeviceId) return;
+    this.partFromPartner(headset);
+    headset.parentDeviceId = parentDeviceId;
+    this.introduceToPartner(headset);
+    this.update(headset, true);
+  }
+
+  partFromPartner(device: DeviceAdapter): void {
+    const partner = this.devices.partnerOf(device);
+    if (!partner) return;
+    device.pairedWithName = partner.pairedWithName = '';
+    this.update(partner, false);
+  }
+
+  /** One that carries firmware comes before one that doesn't, or doesn't on every system; else the newest counts. */
+  private bestOf(connections: DeviceAdapter[]): DeviceAdapter | undefined {
+    const ready = connections.filter((one) => this.ready.has(one));
+    return ready.findLast((one) => !isWithoutFirmware(one)) ?? ready.at(-1);
   }
 
   private async showBattery(device: DeviceAdapter): Promise<void> {
@@ -125,6 +180,11 @@ export class DeviceAttach {
     this.around.windows.deviceUpdated(device, namesChanged);
   }
 }
+
+const isWithoutFirmware = (device: DeviceAdapter): boolean =>
+  device.isDeviceBluetoothNative ||
+  device.isDeviceBluetoothNativeLowEnergy ||
+  device.showOverTheAirUpdateNotSupported;
 
 /** Only devices of the maker get this far. */
 function ownDevice(reported: ZorDevice | UvcDevice): DeviceAdapter {

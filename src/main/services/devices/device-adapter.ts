@@ -94,7 +94,7 @@ export class DeviceAdapter {
   isVideoController = false;
   readonly device: ZorDevice | UvcDevice;
   readonly deviceId: string;
-  readonly parentDeviceId: string | undefined;
+  parentDeviceId: string | undefined;
   readonly vendorId: number;
   readonly productId: number;
   readonly connectionType: keyof typeof enumDeviceConnectionType | undefined;

@@ -2,15 +2,22 @@ import { enumDeviceType } from '@shared/models';
 import { Subject } from 'rxjs';
 
 import { type DeviceAdapter } from './device-adapter';
+import { isSameDevice } from './same-device';
 
-/** The attached devices in the order in which they came, each once. */
+/**
+ * The attached devices in the order in which they came, each once. A headset can be connected in several ways at once,
+ * each with an id of its own: it is listed by one of them, and the others stand by.
+ */
 export class DeviceList {
   readonly changed = new Subject<readonly DeviceAdapter[]>();
   readonly attached = new Subject<DeviceAdapter>();
   readonly detached = new Subject<string>();
+  /** Each connection that is ready for use, also one that stands by. */
+  readonly connected = new Subject<DeviceAdapter>();
 
   private devices: DeviceAdapter[] = [];
   private readonly byId = new Map<string, DeviceAdapter>();
+  private readonly connections = new Map<string, DeviceAdapter>();
 
   get all(): readonly DeviceAdapter[] {
     return this.devices;
@@ -20,23 +27,54 @@ export class DeviceList {
     return this.byId.get(id);
   }
 
+  /** Whether the device is still attached, listed or standing by. */
   holds(device: DeviceAdapter): boolean {
-    return this.byId.get(device.deviceId) === device;
+    return this.connection(device.deviceId) === device;
   }
 
+  /** A headset that is listed already stays listed as it is. */
   add(device: DeviceAdapter): void {
-    if (this.byId.has(device.deviceId)) this.remove(device.deviceId);
-    this.devices.push(device);
+    this.remove(device.deviceId);
+    this.connections.set(device.deviceId, device);
+    if (!this.listed(device)) this.list(device);
+  }
+
+  /** Lists the device by this connection, in the place of another one if need be. */
+  list(device: DeviceAdapter): void {
+    const former = this.listed(device);
+    if (former === device) return;
+    this.devices = former
+      ? this.devices.map((other) => (other === former ? device : other))
+      : [...this.devices, device];
+    if (former) this.byId.delete(former.deviceId);
     this.byId.set(device.deviceId, device);
   }
 
   /** Makes a new list: whoever is walking through the old one is not disturbed. */
   remove(id: string): void {
+    this.connections.delete(id);
     if (this.byId.delete(id)) this.devices = this.devices.filter((device) => device.deviceId !== id);
   }
 
+  /** The record by which the device is listed, maybe by another connection. */
+  listed(device: DeviceAdapter): DeviceAdapter | undefined {
+    return this.connectionsOf(device).find(({ deviceId }) => this.byId.has(deviceId));
+  }
+
+  /** One that is attached, listed or standing by. */
+  connection(id: string): DeviceAdapter | undefined {
+    return this.connections.get(id);
+  }
+
+  /** All ways in which the device is connected, in the order in which they came. */
+  connectionsOf(device: DeviceAdapter): DeviceAdapter[] {
+    const isOther = (one: DeviceAdapter) =>
+      one.isZorDevice && device.isZorDevice && isSameDevice(one, device);
+    return [...this.connections.values()].filter((one) => one === device || isOther(one));
+  }
+
   typeOf(id: string): enumDeviceType {
-    const device = this.get(id);
+    const device = this.connection(id);
     if (!device) return enumDeviceType.Unknown;
     if (device.isNonZorDevice) return enumDeviceType.NonZor;
     return device.isZorDevice ? enumDeviceType.Zor : enumDeviceType.Uvc;

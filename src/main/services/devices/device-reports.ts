@@ -24,7 +24,7 @@ export class DeviceReports {
   ) {}
 
   start(): void {
-    setInterval(() => this.AnalyticsHeartbeat(), timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT).unref();
+    setInterval(() => void this.AnalyticsHeartbeat(), timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT).unref();
   }
 
   sendAttachAnalyticsEvent(device: DeviceAdapter): Promise<void> {

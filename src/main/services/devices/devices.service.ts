@@ -64,12 +64,12 @@ export class DevicesService extends DeviceOperations {
       assets,
       appState: appStateManager,
     };
-    this.restarts = new DeviceRestarts(deviceEventsSender);
+    this.restarts = new DeviceRestarts(deviceEventsSender, (device) => this.attaching.standInFor(device));
     this.attaching = new DeviceAttach(this, this.devices, around, this.restarts);
     this.reports = new DeviceReports(this.devices, around);
     this.settings = new DeviceSettings(this, around, this.restarts);
     this.network = new DeviceNetwork(this, around);
-    this.dectPairing = new DectPairing(zorDevices, this.devices.attached, logging);
+    this.dectPairing = new DectPairing(zorDevices, this.devices.connected, logging);
 
     this.listenToCameras(videoPlugin.eventEmitter);
     this.reports.start();
@@ -152,20 +152,28 @@ export class DevicesService extends DeviceOperations {
     await this.reports.sendAttachAnalyticsEvent(device);
   }
 
+  /** Tells the other services that a headset is listed by another of its connections. */
+  async exchangeDevice(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
+    const told = this.attachDevice(device);
+    this.devices.detached.next(former.deviceId);
+    await Promise.all([this.reports.sendDetachAnalyticsEvent(former), told]);
+  }
+
   /** All but the report to analytics is done when the call returns: callers needn't wait. */
   async detachDevice(deviceId: string): Promise<void> {
+    const connection = this.devices.connection(deviceId);
     const device = this.getDevice(deviceId);
-    const partner = device && this.getPairedDevice(device);
-    if (partner) {
-      partner.pairedWithName = '';
-      this.deviceEventsSender.deviceUpdated(partner, false);
-    }
+    if (device) this.attaching.partFromPartner(device);
     this.zorDevices.detachDevice(deviceId);
     this.uvcDevices.detachDevice(deviceId);
     this.devices.remove(deviceId);
+    const listed = connection && this.devices.listed(connection);
+    if (listed) return this.attaching.followPartner(listed); // the headset is still there
+    const isExpectedBack = !!device && this.restarts.leaves(device);
+    if (device && !isExpectedBack && this.attaching.standInFor(device)) return;
     this.devices.detached.next(deviceId);
     this.devices.changed.next(this.devices.all);
-    if (!device || !this.restarts.leaves(device)) this.deviceEventsSender.deviceDettached(deviceId);
+    if (!isExpectedBack) this.deviceEventsSender.deviceDettached(deviceId);
     if (device) await this.reports.sendDetachAnalyticsEvent(device);
   }
 
@@ -179,8 +187,8 @@ export class DevicesService extends DeviceOperations {
   }
 
   private listenToCameras(cameras: VideoPluginService['eventEmitter']): void {
-    cameras.on('video-attach', (camera) => this.attachVideoDevice(camera));
-    cameras.on('video-detach', (devicePath) => this.detachDevice(devicePath));
+    cameras.on('video-attach', (camera) => void this.attachVideoDevice(camera));
+    cameras.on('video-detach', (devicePath) => void this.detachDevice(devicePath));
     cameras.on('onStreamingStatusUpdate', (devicePath, status) => {
       const device = this.getDevice(devicePath);
       if (device) device.streamingStatus = status;

@@ -27,7 +27,11 @@ interface Restart {
 export class DeviceRestarts {
   private readonly restarts = new Map<DeviceAdapter, Restart>();
 
-  constructor(private readonly windows: Pick<Neighbours['windows'], 'deviceUpdated' | 'deviceDettached'>) {}
+  constructor(
+    private readonly windows: Pick<Neighbours['windows'], 'deviceUpdated' | 'deviceDettached'>,
+    /** Whether the device can be reached in another way, although it is not back. */
+    private readonly isReachable: (device: DeviceAdapter) => boolean = () => false,
+  ) {}
 
   /** The devices that have gone and are expected back. */
   get away(): DeviceAdapter[] {
@@ -86,7 +90,7 @@ export class DeviceRestarts {
     clearTimeout(restart.timer);
     this.restarts.delete(device);
     if (!restart.hasLeft) this.mark(device, false);
-    else if (!isBack) this.windows.deviceDettached(device.deviceId);
+    else if (!isBack && !this.isReachable(device)) this.windows.deviceDettached(device.deviceId);
     for (const tell of restart.whoWaits) tell(isBack);
   }
 

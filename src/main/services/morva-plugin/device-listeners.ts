@@ -69,13 +69,13 @@ export function deviceListeners(device: DeviceType, id: string, to: DeviceAudien
   };
 }
 
-/** Listens until the subscription ends. */
-export function listen(device: DeviceType, listeners: Listeners): Subscription {
+/** Listens until the subscription ends, and passes on what the device tells while that counts. */
+export function listen(device: DeviceType, listeners: Listeners, counts = () => true): Subscription {
   const subscription = new Subscription();
   for (const name of Object.keys(listeners) as (keyof DeviceEvents)[]) {
     const tell = listeners[name] as (...args: unknown[]) => void;
     const listener = (...args: unknown[]) => {
-      if (args.length > 0) tell(...args); // A recorded device raises every event once, with nothing to tell.
+      if (args.length > 0 && counts()) tell(...args); // A recorded device raises every event once, with nothing to tell.
     };
     device.on(name, listener);
     subscription.add(() => device.off(name, listener));

@@ -10,7 +10,6 @@ import {
   startDeviceServices,
   until,
 } from '../../../../tests/support/device-services';
-import { wait } from '../../helpers/time';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -61,39 +60,80 @@ it.each([
   expect(services.notices.map(([name]) => name)).toEqual(notices);
 });
 
-it('replaces a device that attaches again before it has left, but never one without a serial number', async () => {
-  const first = await services.attach('altus-75', { ESN: 'S1' });
-  const second = await services.attach('altus-75', { ESN: 'S1' });
+describe('a headset with two connections', () => {
   const ids = () => services.devices.getAllDevices().map(({ deviceId }) => deviceId);
-  expect(ids()).toEqual([second]);
-  expect(services.pushed('device-dettached')).toEqual([[first]]);
+  const exchanges = () =>
+    services
+      .pushed('device-attached')
+      .map(([device]) => device as { deviceId: string; formerId?: string })
+      .map(({ deviceId, formerId }) => [deviceId, formerId]);
 
+  it('is one device, which nobody loses while its cable comes and goes', async () => {
+    const wireless = await services.attach('altus-75', { ESN: 'S1' });
+    const heard: string[] = [];
+    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => heard.push(`+${deviceId}`));
+    services.devices.deviceDetachEvent.subscribe((deviceId) => heard.push(`-${deviceId}`));
+    const cable = await services.attach('altus-75', { ESN: 'S1' });
+    expect(ids()).toEqual([cable]);
+    services.commands.setBattery(Number(wireless), 40); // the headset tells this once
+    services.commands.detach(Number(cable));
+    await until(() => exchanges().length === 3);
+    expect(ids()).toEqual([wireless]);
+    expect(exchanges()).toEqual([
+      [wireless, undefined],
+      [cable, wireless],
+      [wireless, cable],
+    ]);
+    expect(heard).toEqual([`+${cable}`, `-${wireless}`, `+${wireless}`, `-${cable}`]);
+    expect(services.pushed('device-dettached')).toEqual([]);
+    services.commands.setBattery(Number(wireless), 33);
+    await until(() => services.devices.getDevice(wireless)?.batteryStatus?.levelInPercent === 33);
+  });
+
+  it('stays as it is when the connection goes that stands by', async () => {
+    const wireless = await services.attach('altus-75', { ESN: 'S1' });
+    const cable = await services.attach('altus-75', { ESN: 'S1' });
+    services.commands.detach(Number(wireless));
+    await until(() => !services.zorDevices.getDeviceType(wireless));
+    expect([ids(), exchanges().length, services.pushed('device-dettached')]).toEqual([[cable], 2, []]);
+  });
+
+  it('is behind its base and can be updated by its cable, whichever comes last', async () => {
+    const base = await services.attach('nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } });
+    await until(() => ids().length === 2);
+    const [, wireless] = ids();
+    const cable = String(services.commands.plugCable(Number(wireless)));
+    await until(() => ids().includes(cable));
+    services.commands.detach(Number(base));
+    await until(() => ids().length === 1);
+    expect(services.devices.getDevice(cable)?.parentDeviceId).toBeUndefined();
+    const baseAgain = await services.attach('nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } });
+    await until(() => services.devices.getDevice(cable)?.parentDeviceId === baseAgain);
+    expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
+    expect(ids()).toEqual([cable, baseAgain]);
+  });
+
+  it('comes back from a restart once', async () => {
+    await services.attach('nexo-400');
+    await until(() => ids().length === 2);
+    const cable = String(services.commands.plugCable(Number(ids()[1])));
+    await until(() => ids().includes(cable));
+    await services.devices.restoreDefaultSettings(cable);
+    expect(await services.devices.isBackFromRestart(cable)).toBe(true);
+    await until(() => services.commands.list().length === 3);
+    const [, { deviceId }] = services.devices.getAllDevices();
+    expect(services.pushed('device-dettached')).toEqual([]);
+    expect(exchanges().filter(([, formerId]) => formerId === cable)).toHaveLength(1);
+    expect(Number(deviceId)).toBeGreaterThan(Number(cable));
+  });
+});
+
+it('lists devices without a serial number each by itself', async () => {
   const nameless = [
     await services.attach('altus-75', { ESN: '' }),
     await services.attach('altus-75', { ESN: '' }),
   ];
-  expect(ids()).toEqual([second, ...nameless]);
-});
-
-it.each([
-  // which connection goes first, what is listed then
-  ['the newer', 1, [true, false]],
-  ['the older', 0, [false, true]],
-] as const)('keeps a headset with two connections when %s goes', async (_which, first, stay) => {
-  const connections = [
-    await services.attach('altus-75', { ESN: 'S1' }),
-    await services.attach('altus-75', { ESN: 'S1' }),
-  ];
-  services.commands.detach(Number(connections[first]));
-  await until(() => services.pushed('device-dettached').length > 1);
-  const left = connections.filter((_id, index) => stay[index]);
-  await until(() => services.devices.getAllDevices().length);
-  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual(left);
-  services.commands.setBattery(Number(left[0]), 33);
-  await until(() => services.devices.getDevice(left[0])?.batteryStatus?.levelInPercent === 33);
-
-  services.commands.detach(Number(left[0]));
-  await until(() => services.devices.getAllDevices().length === 0);
+  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual(nameless);
 });
 
 it('lists a headset once when its cable has a loose contact', async () => {
@@ -103,7 +143,6 @@ it('lists a headset once when its cable has a loose contact', async () => {
   ];
   services.commands.detach(Number(cable));
   const again = await services.attach('altus-75', { ESN: 'S1' });
-  await wait(300); // the dongle would be there by then
   expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([again]);
 });
 

@@ -22,16 +22,11 @@ const SOURCE = 'MorvaPluginService';
 /** When resources still lack after this time, for want of the package configuration, the user is told. */
 const CONFIGURATION_WAIT_MS = 30_000;
 
-type Registry = Pick<
-  DevicesService,
-  'attachZorDevice' | 'detachDevice' | 'getDevice' | 'getAllDevices' | 'enableDevLog'
->;
+type Registry = Pick<DevicesService, 'attachZorDevice' | 'detachDevice' | 'getDevice' | 'enableDevLog'>;
 
-/**
- * A device's stay, from its attach to its detach. What ends with it is added to it. It is closed before its detach when
- * another connection of the same device took its place.
- */
+/** A device's stay, from its attach to its detach. What ends with it is added to it. */
 class Visit extends Subscription {
+  isHeard = false;
   tellsEvents = false;
   /** The device came without its resources, before the program knew where they are. */
   lacksResources = false;
@@ -46,8 +41,6 @@ export class MorvaPluginService {
   private firstScanComplete = false;
   private sdkVersion?: string;
   private readonly visits = new Map<string, Visit>();
-  /** What ends with the connection itself, listed or not. */
-  private readonly connections = new Map<DeviceType, Subscription>();
   private readonly audience: DeviceAudience;
   private readonly resources: DeviceResources;
 
@@ -77,7 +70,8 @@ export class MorvaPluginService {
     packageConfiguration.configurationApplied$.subscribe(() => this.renewResources());
     // Devices forget it while the computer sleeps.
     power.computerWakeUp$.pipe(filter(Boolean)).subscribe(() => {
-      for (const visit of this.openVisits()) if (visit.tellsEvents) void this.enableDeviceLog(visit.device);
+      for (const visit of this.visits.values())
+        if (visit.tellsEvents) void this.enableDeviceLog(visit.device);
     });
   }
 
@@ -109,55 +103,35 @@ export class MorvaPluginService {
 
   onFirstScanDone(): void {
     this.firstScanComplete = true;
-    for (const { deviceId } of this.devices.getAllDevices()) {
-      const device = this.zorDevices.getDeviceType(deviceId);
-      if (device) this.subscribeToDeviceEvents(device);
-    }
+    for (const { device, isHeard } of this.visits.values()) if (isHeard) this.subscribeToDeviceEvents(device);
   }
 
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
-    this.listenToCalls(device);
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
-    return this.meet(device);
+    return this.prepare(this.receive(device));
   }
 
-  /** Before anything is waited for: whether the line is busy can't be asked later. */
-  private listenToCalls(device: DeviceType): void {
-    const { deviceActivity } = this;
-    const deviceId = idOf(device);
-    const parentDeviceId = device.parentDeviceId?.toString();
-    const connection = listen(device, {
-      btnPress: (code, value) => deviceActivity.onDeviceBtnPress(code, value, deviceId),
-    });
-    connection.add(deviceActivity.connect({ deviceId, serialNumber: device.ESN, parentDeviceId }));
-    this.connections.set(device, connection);
-  }
-
-  private async meet(device: DeviceType): Promise<void> {
-    this.replaceOlderEntry(device);
-    const visit = this.receive(device);
+  /** A device that is connected in two ways is prepared for both, and the registry chooses. */
+  private async prepare(visit: Visit): Promise<void> {
+    const { device } = visit;
     const firmwareVersion = await this.readFirmwareVersion(device);
     if (firmwareVersion === undefined || visit.closed) return;
     const isUsable = await this.resources.load(device, firmwareVersion);
     if (visit.closed) return;
     if (!isUsable && !device.isInFirmwareUpdateMode) this.missResources(visit);
     await this.register(device);
-    if (visit.closed || !this.devices.getDevice(idOf(device))) return;
-    this.wire(device, visit);
+    if (visit.closed || !this.zorDevices.getDeviceType(idOf(device))) return;
+    this.hear(visit);
+    if (device.isDongleDevice) void this.bluetooth.onDeviceConnected(device);
+    void this.readStreaming(device, visit);
   }
 
   onDetach(device: DeviceType): void {
     if (device.isInFirmwareUpdateMode)
       this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
     this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
-    const id = idOf(device);
-    this.connections.get(device)?.unsubscribe();
-    this.connections.delete(device);
-    const wasInUse = this.visits.get(id)?.closed === false;
-    this.dismiss(id);
-    this.visits.delete(id);
-    if (wasInUse) this.returnToOlderConnection(device);
+    this.dismiss(idOf(device));
   }
 
   /** Lets a device tell what happens on it. Once is enough for its whole stay. */
@@ -165,7 +139,8 @@ export class MorvaPluginService {
     const visit = this.visits.get(idOf(device));
     if (!visit || visit.tellsEvents) return;
     visit.tellsEvents = true;
-    visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }));
+    const isListed = () => !!this.devices.getDevice(idOf(device));
+    visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }, isListed));
     void this.enableDeviceLog(device);
   }
 
@@ -189,30 +164,25 @@ export class MorvaPluginService {
     this.notifier.showDeviceAccessIssueNotification(device);
   }
 
-  /** A device that was plugged into another port can attach there before it is gone here. */
-  private replaceOlderEntry(device: DeviceType): void {
-    if (device.isInFirmwareUpdateMode || !device.ESN?.trim()) return;
-    const older = this.openVisits().find((visit) => visit.device.ESN === device.ESN);
-    if (older) this.dismiss(idOf(older.device));
-  }
-
-  /** A headset that was on the cable to be charged is still connected to its dongle. */
-  private returnToOlderConnection({ ESN }: DeviceType): void {
-    const older = [...this.visits.values()].findLast(({ device, closed }) => closed && device.ESN === ESN);
-    if (older) void this.meet(older.device);
-  }
-
-  private openVisits(): Visit[] {
-    return [...this.visits.values()].filter(({ closed }) => !closed);
-  }
-
   private receive(device: DeviceType): Visit {
     const id = idOf(device);
     // Its detach was missed, or another device has taken its number.
-    if (this.visits.get(id)?.closed === false) this.dismiss(id);
+    if (this.visits.has(id)) this.dismiss(id);
     const visit = new Visit(device);
     this.visits.set(id, visit);
+    this.listenToCalls(visit);
     return visit;
+  }
+
+  /** Before anything is waited for: whether the line is busy can't be asked later. */
+  private listenToCalls(visit: Visit): void {
+    const { device } = visit;
+    const { deviceActivity } = this;
+    const deviceId = idOf(device);
+    const parentDeviceId = device.parentDeviceId?.toString();
+    visit.add(deviceActivity.connect({ deviceId, serialNumber: device.ESN, parentDeviceId }));
+    const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, deviceId);
+    visit.add(listen(device, { btnPress }));
   }
 
   private missResources(visit: Visit): void {
@@ -225,11 +195,17 @@ export class MorvaPluginService {
   }
 
   private renewResources(): void {
-    for (const { device, lacksResources } of this.openVisits()) {
-      // All that is known of such a device came without them, so it is met anew.
-      if (lacksResources) void this.meet(device);
-      else void this.updateResources(device);
+    for (const visit of this.visits.values()) {
+      if (visit.lacksResources) void this.prepareAnew(visit);
+      else void this.updateResources(visit.device);
     }
+  }
+
+  /** All that is known of the device came without its resources. */
+  private async prepareAnew(visit: Visit): Promise<void> {
+    visit.lacksResources = false;
+    this.withdraw(idOf(visit.device));
+    await this.prepare(visit);
   }
 
   private async updateResources(device: DeviceType): Promise<void> {
@@ -239,6 +215,11 @@ export class MorvaPluginService {
 
   private dismiss(id: string): void {
     this.visits.get(id)?.unsubscribe();
+    this.visits.delete(id);
+    this.withdraw(id);
+  }
+
+  private withdraw(id: string): void {
     this.devices.detachDevice(id).catch((error: unknown) => {
       this.logging.error(SOURCE, 'detachDevice', id, error);
     });
@@ -262,16 +243,17 @@ export class MorvaPluginService {
     }
   }
 
-  private wire(device: DeviceType, visit: Visit): void {
+  /** A connection that stands by for another one tells nothing new. */
+  private hear(visit: Visit): void {
+    if (visit.isHeard) return;
+    visit.isHeard = true;
+    const { device } = visit;
     const id = idOf(device);
-    if (device.isDongleDevice) {
-      void this.bluetooth.onDeviceConnected(device);
-      visit.add(listen(device, dongleListeners(id, this.audience)));
-    }
-    visit.add(listen(device, deviceListeners(device, id, this.audience)));
+    const isListed = () => !!this.devices.getDevice(id);
+    if (device.isDongleDevice) visit.add(listen(device, dongleListeners(id, this.audience)));
+    visit.add(listen(device, deviceListeners(device, id, this.audience), isListed));
     this.logging.info(SOURCE, 'onAttach', 'device attached', labelOf(device));
     if (this.firstScanComplete) this.subscribeToDeviceEvents(device);
-    void this.readStreaming(device, visit);
   }
 
   /** A camera may have been streaming before it was listed. What it tells meanwhile is newer than the answer. */

@@ -9,6 +9,8 @@ export const unsupportedTexts = (
   `If you experience connection instability or call control issues, it is recommended to pair the ${deviceName} with an earlier model of the Morva Bluetooth adapter.`,
 ];
 
+export const restarting = 'The device is restarting. This may take up to a minute.';
+
 /** While the camera composes its picture itself. */
 export const noCameraController =
   'To use the Camera Controller, you must disable Scenara in Settings > Camera.';

@@ -43,11 +43,15 @@ export class MusicEqualizerComponent {
   private readonly write = latestOnly<void>(() => this.writeGains());
 
   constructor() {
-    this.movements.pipe(debounceTime(AT_REST_MS), takeUntilDestroyed()).subscribe(() => this.write());
+    this.movements.pipe(debounceTime(AT_REST_MS), takeUntilDestroyed()).subscribe(() => void this.write());
     this.windows.addCloseListener(() => {
       if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId);
       return true;
     });
+    // It gets another id when the headset is connected in another way.
+    this.windows.windowDataUpdates
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ payload }) => (this.deviceId = String(payload['deviceId'])));
     void this.start();
   }
 
@@ -65,11 +69,11 @@ export class MusicEqualizerComponent {
 
   protected resetAll(): void {
     this.change(() => 0);
-    this.write();
+    void this.write();
   }
 
   private async start(): Promise<void> {
-    ({ deviceId: this.deviceId } = await this.windows.getPayloadAsync<{ deviceId: string }>());
+    await this.windows.getPayloadAsync();
     await this.refresh();
   }
 

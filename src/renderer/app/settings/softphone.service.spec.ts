@@ -1,4 +1,4 @@
-import { EnvironmentInjector, createEnvironmentInjector } from '@angular/core';
+import { EnvironmentInjector, createEnvironmentInjector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SoftphoneEvents } from '@shared/events';
 import { type SoftphoneData } from '@shared/models';
@@ -20,7 +20,7 @@ it('softphones are asked for once, follow every change, and come by name', async
       .subscribe((list) => (seen[watcher] = list.map(({ name }) => name)));
 
   const firstPage = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
-  firstPage.runInContext(() => watch(0));
+  runInInjectionContext(firstPage, () => watch(0));
   await vi.waitFor(() => expect(seen[0]).toEqual(['Conferra', 'Talkwell']));
   watch(1).unsubscribe();
   expect(seen[1]).toEqual(seen[0]);

@@ -21,6 +21,7 @@ import {
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
+import { DeviceUseService } from '../devices/device-use.service';
 import { DevicesStoreService } from '../devices/devices-store.service';
 import { ImagesServiceService } from '../devices/pictures/images.service';
 import { LoggingService } from '../window/logging.service';
@@ -67,6 +68,7 @@ export class UpdatesService extends ChannelRequests {
   private readonly router = inject(Router);
   private readonly window = inject(WindowService);
   private readonly injector = inject(Injector);
+  private readonly uses = inject(DeviceUseService);
   private readonly attached = inject(DevicesStoreService).devices;
   private readonly schedules = toSignal(this.automaticFirmwareUpdates$, { initialValue: [] });
   private readonly firmware = signal<ReadonlyMap<string, DeviceFirmware>>(new Map());
@@ -199,15 +201,15 @@ export class UpdatesService extends ChannelRequests {
   }
 
   /**
-   * Each step of an update brings its page to the front, whatever the main window shows. Who stays with unsaved edits is
-   * asked once.
+   * Each step of an update brings its page to the front, unless the user is in the middle of a set-up. Who stays with
+   * unsaved edits is asked once.
    */
   private async followInMainWindow(): Promise<void> {
     if ((await this.window.getWindowsType()) !== WindowType.Main) return;
     let hasStayed = false;
     const show = async (step: DeviceFirmwareUpdateState) => {
       if (step === DeviceFirmwareUpdateState.Preparing) hasStayed = false;
-      if (hasStayed || step === DeviceFirmwareUpdateState.None) return;
+      if (hasStayed || step === DeviceFirmwareUpdateState.None || this.uses.isAny()) return;
       await this.router.navigateByUrl('/updates');
       hasStayed = this.router.url !== '/updates';
     };

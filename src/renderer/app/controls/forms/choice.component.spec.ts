@@ -33,8 +33,8 @@ describe('Lists to choose from', () => {
     const [select, dropdown] = (page.nativeElement as HTMLElement).querySelectorAll('button');
     const press = async (button: HTMLElement, ...keys: string[]) => {
       for (const key of keys) {
-        // Angular's key managers still go by the number of a key.
         const keyCode = { ArrowDown: 40, ArrowUp: 38, End: 35 }[key] ?? 0;
+        // eslint-disable-next-line @typescript-eslint/no-deprecated -- Angular's key managers still go by it
         const event = new KeyboardEvent('keydown', { key, keyCode, bubbles: true, cancelable: true });
         if (button.dispatchEvent(event) && key === 'Enter') button.click();
         await page.whenStable();

@@ -24,7 +24,7 @@ import { ToastService } from '../../controls/toasts/toast.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
-import { noCameraController } from '../device-texts';
+import { noCameraController, restarting } from '../device-texts';
 import { injectDeviceWindows } from '../device-window';
 import { DevicesService } from '../devices.service';
 import { DeviceSettingsComponent } from '../settings/device-settings.component';
@@ -63,7 +63,7 @@ export class DeviceDetailsComponent {
   /** What keeps the device from working, if anything does. */
   protected readonly trouble = computed(() => {
     const device = this.device();
-    if (device.isRestarting) return 'The device is restarting. This may take up to a minute.';
+    if (device.isRestarting) return restarting;
     if (this.updates.needsRecovery(device))
       return 'Try to disconnect and reconnect your device. If the problem persists, go to Updates to recover your device and retry the update.';
     if (device.isInFirmwareUpdateMode) return 'The device is being updated.';
@@ -121,7 +121,7 @@ export class DeviceDetailsComponent {
       // Asked every time: the device may have been protected on another computer.
       if (!(await this.gate().check())) return;
       const rows = await this.devices.getDeviceSettings(deviceId);
-      if (deviceId === this.deviceId()) this.settings.set({ deviceId, rows });
+      if (this.isStill(deviceId)) this.settings.set({ deviceId, rows });
     } catch (error) {
       this.log.error('device-details.component', 'showDeviceSettings', error);
       if (this.devices.getDevice(deviceId))
@@ -131,13 +131,19 @@ export class DeviceDetailsComponent {
     }
   }
 
-  /** Settings belong to the device that they were opened for. */
+  /** Settings belong to the device that they were opened for, however it is connected. */
   private closeSettingsWithDevice(): void {
     effect(() => {
       const settings = this.settings();
-      if (settings && settings.deviceId !== this.deviceId()) this.settings.set(undefined);
+      const deviceId = this.deviceId();
+      if (settings && settings.deviceId !== deviceId)
+        this.settings.set(this.isStill(settings.deviceId) ? { ...settings, deviceId } : undefined);
       this.settingsOpen.set(!!settings);
     });
+  }
+
+  private isStill(deviceId: string): boolean {
+    return [this.device().deviceId, this.device().formerId].includes(deviceId);
   }
 
   private keepBackButtonInStep(isBackDisabled$: SidebarNpsService['isBackDisabled$']): void {

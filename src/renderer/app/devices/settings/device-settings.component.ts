@@ -11,7 +11,7 @@ import {
   output,
   signal,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import {
   DeviceSettingCustomControl,
   type MorvaDeviceSetting,
@@ -19,7 +19,8 @@ import {
   enumSettingVisibility,
   magicGUIDkeys,
 } from '@shared/models';
-import { filter } from 'rxjs';
+import { filter, skip } from 'rxjs';
+import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { FocusHistoryService } from '../../controls/focus-history.service';
 import { type Question, QuestionsService } from '../../controls/dialogs/questions.service';
@@ -29,6 +30,8 @@ import { TabsComponent } from '../../controls/tabs/tabs.component';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CriticalStateService } from '../../window/critical-state.service';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { restarting } from '../device-texts';
+import { useDevice } from '../device-use.service';
 import { DevicesService } from '../devices.service';
 import { UpdatesService } from '../../updates/updates.service';
 import { UnsavedEditsService } from '../../window/unsaved-edits.service';
@@ -52,6 +55,7 @@ const IDLE_SCREEN_PICTURE = 3;
   selector: 'device-settings',
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [
+    BusyComponent,
     ButtonComponent,
     CdkTrapFocus,
     ClockSettingComponent,
@@ -76,6 +80,10 @@ export class DeviceSettingsComponent {
   readonly closed = output<void>();
 
   readonly session = new SettingsSession(this.device, this.settings);
+  /** None while the device restarts, for its organisation for one. */
+  private readonly reachableId = computed(() =>
+    this.device().isRestarting ? undefined : this.device().deviceId,
+  );
 
   private readonly devices = inject(DevicesService);
   private readonly writer = inject(SettingsWriterService);
@@ -89,16 +97,17 @@ export class DeviceSettingsComponent {
   private leaving?: ReturnType<typeof setTimeout>;
 
   protected readonly Kind = DeviceSettingCustomControl;
+  protected readonly restarting = restarting;
   protected readonly work = signal<'none' | 'saving' | 'resetting' | 'leaving'>('none');
   protected readonly isUploading = signal(false);
+  protected readonly isAtRest = computed(() => this.work() === 'none' && !!this.reachableId());
   protected readonly canSave = computed(() => {
     const edits = this.session.edits();
     const hasChanges = edits.isEdited || this.session.savedByDialogs().length > 0;
-    return hasChanges && !edits.hasRefusals && this.work() === 'none';
+    return hasChanges && !edits.hasRefusals && this.isAtRest();
   });
   protected readonly canReset = computed(
-    () =>
-      !!this.device().isResetSupported && !this.device().isSettingProtectionEnabled && this.work() === 'none',
+    () => !!this.device().isResetSupported && !this.device().isSettingProtectionEnabled && this.isAtRest(),
   );
 
   constructor() {
@@ -112,13 +121,23 @@ export class DeviceSettingsComponent {
     });
     // The button that was pressed is disabled while it works, and Escape has to find the panel all the same.
     effect(() => (this.work() !== 'none' || this.session.dialog()) && focusHistory.goBack());
+    // Rows that are only looked at, or edited, keep nobody from the device.
+    useDevice(() =>
+      this.session.dialog() || this.work() !== 'none' || this.isUploading()
+        ? this.device().deviceId
+        : undefined,
+    );
+    // It is back from a restart, or connected in another way. Edits stay.
+    toObservable(this.reachableId)
+      .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => void this.reload());
     // An earlier view was closed while it was saving.
     this.writer.savedLate
       .pipe(
         filter((deviceId) => deviceId === this.device().deviceId && !this.gone.signal.aborted),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.reload());
+      .subscribe(() => void this.reload());
   }
 
   protected async save(): Promise<void> {

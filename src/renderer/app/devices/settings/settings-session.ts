@@ -90,9 +90,11 @@ export class SettingsSession implements OpenSettings {
     this.entered.update((settings) => settings.written(values));
   }
 
-  /** Fresh rows; edits stay. */
+  /** Fresh rows; edits stay. A device that restarts has none to tell, and is asked when it is back. */
   async reload(): Promise<void> {
-    const settings = await this.devices.getDeviceSettings(this.device().deviceId);
+    const { deviceId } = this.device();
+    const settings = await this.devices.getDeviceSettings(deviceId);
+    if (this.device().deviceId !== deviceId || this.device().isRestarting) return;
     this.entered.update((entered) => entered.loaded(settings));
   }
 

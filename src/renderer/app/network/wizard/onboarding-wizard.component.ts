@@ -23,6 +23,7 @@ import { DevicePasswordComponent } from '../../devices/password/device-password.
 import { ButtonComponent } from '../../controls/button/button.component';
 import { displayName } from '../../devices/device-name';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
+import { useDevice } from '../../devices/device-use.service';
 import { DevicesService } from '../../devices/devices.service';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -156,6 +157,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   protected readonly isSavedSuccessfully = signal(false);
 
   constructor() {
+    useDevice(() => this.device().deviceId);
     const removeListener = inject(WindowService).addCloseListener(async () => {
       await this.cancelOnboarding();
       return true;

@@ -100,7 +100,7 @@ export class SidebarComponent {
 
   private leave(): void {
     // The user has chosen another page meanwhile, and gets there.
-    if (this.router.getCurrentNavigation()) return;
+    if (this.router.currentNavigation()) return;
     void this.router.navigate([this.navigateSingleLevel() ? '.' : '..'], { relativeTo: this.route });
   }
 

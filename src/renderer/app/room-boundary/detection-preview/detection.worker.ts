@@ -14,9 +14,9 @@ let canvas: OffscreenCanvasRenderingContext2D;
 let colors: Float32Array;
 
 /** Its answers come in the order of the requests; whoever asks waits for each. */
-addEventListener('message', async ({ data }: MessageEvent<HeadModelRequest>) =>
-  postMessage(await answer(data)),
-);
+addEventListener('message', ({ data }: MessageEvent<HeadModelRequest>) => {
+  void answer(data).then((told) => postMessage(told));
+});
 
 async function answer(request: HeadModelRequest): Promise<HeadModelAnswer> {
   try {

@@ -30,7 +30,7 @@ export class ImageQuality {
   readonly hasChanged = signal(false);
   readonly hasHdr: boolean;
   private readonly isHdrInCharge = computed(() => this.options.isHdrInCharge && this.isHdrEnabled());
-  private readonly senders = new Map<CameraControl, (change: number) => void>();
+  private readonly senders = new Map<CameraControl, (change: number) => Promise<void>>();
   private changes = 0;
   /** The latest change of each control, until the camera has answered. */
   private readonly moving = new Map<CameraControl, number>();
@@ -127,7 +127,7 @@ export class ImageQuality {
         latestOnly<number>((change) => this.trying(() => write(change))),
       );
     this.moving.set(control, ++this.changes);
-    this.senders.get(control)!(this.changes);
+    void this.senders.get(control)!(this.changes);
   }
 
   private write(sliders: Sliders): Promise<void> {

@@ -60,16 +60,15 @@ export class PanTiltZoom {
     this.sliders.update((sliders) =>
       sliders.map((slider) => (slider.control === control ? { ...slider, currentValue } : slider)),
     );
-    if (control === ZOOM) this.sendZoom();
-    else this.sendPanTilt();
+    void (control === ZOOM ? this.sendZoom() : this.sendPanTilt());
   }
 
   /** The axes that are not named go on as they are. */
   move(change: Partial<Movement>): void {
     const before = this.movement;
     this.movement = { ...before, ...change };
-    if (before.zoom !== this.movement.zoom) this.zoom();
-    if (before.pan !== this.movement.pan || before.tilt !== this.movement.tilt) this.turn();
+    if (before.zoom !== this.movement.zoom) void this.zoom();
+    if (before.pan !== this.movement.pan || before.tilt !== this.movement.tilt) void this.turn();
   }
 
   async applyPreset(preset: enumPTZPreset): Promise<void> {
