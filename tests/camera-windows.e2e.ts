@@ -104,7 +104,10 @@ test('a camera goes where its controller sends it, and its editors leave it as t
   await openSettings('Camera');
   const editor = main.getByRole('dialog', { name: 'Image Quality Settings' });
   const brightness = editor.getByRole('slider', { name: 'Brightness' });
+  await program.simulate('devices', 'delayNext', id, 'applyColorControlPresetAsync', 2000);
   await main.getByRole('button', { name: 'Edit' }).nth(2).click();
+  await expect(editor.getByRole('button', { name: 'Reset' })).toBeEnabled();
+  expect(await brightness.isVisible()).toBe(true); // the camera is waited for no longer
   await expect(editor.locator('video')).toBeVisible();
   await brightness.press('End');
   await expect.poll(() => ask(method.getBrightnessLevelAsync)).toBe(255);
@@ -126,6 +129,48 @@ test('a camera goes where its controller sends it, and its editors leave it as t
     await silence(); // the camera is asked again and again to go back
     await expect(main.getByText('An error occured')).toBeVisible({ timeout: 200 });
   }).toPass({ intervals: [0] });
+});
+
+test('a camera turns for as long as a finger holds the button, wherever it slips, but not without the window', async ({
+  program,
+  desktop: page,
+  mainWindow: main,
+  bridge,
+  openDevice,
+}) => {
+  const { id } = await openDevice('vidora-50');
+  const pan = async () => {
+    const [, answer] = await bridge.invoke(settings.VideoSettings, String(id), method.getPanTiltAsync);
+    return (answer as PanTilt).pan;
+  };
+  await main.getByRole('button', { name: 'Camera controller' }).click();
+  const controller = pageOf(page, WindowType.CameraController);
+  const finger = await page.context().newCDPSession(page);
+  const hold = async (direction: string) => {
+    const button = controller.getByRole('button', { name: direction, exact: true });
+    await button.hover();
+    const { x, y, width, height } = (await button.boundingBox())!;
+    const touch = (type: 'touchStart' | 'touchMove', slip: number) =>
+      finger.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: [{ x: x + width / 2, y: y + height / 2 + slip }],
+      });
+    await touch('touchStart', 0);
+    for (const slip of [10, 30, 60]) await touch('touchMove', slip);
+  };
+  await hold('Right');
+  await expect.poll(pan).toBe(60);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+
+  await hold('Left');
+  await expect.poll(pan).toBeLessThan(60);
+  const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
+  const { id: window } = windows.find(({ name }) => name === WindowType.CameraController)!;
+  await program.simulate('desktop', 'closeWindow', window);
+  await expect(windowOf(page, WindowType.CameraController)).toHaveCount(0);
+  const stopped = await pan();
+  await page.waitForTimeout(300);
+  expect(await pan()).toBe(stopped);
 });
 
 test('an editor asks before its window closes or shows another page, and gives the camera back', async ({

@@ -10,6 +10,7 @@ import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
 import { theDesk } from '../../simulator/devices/src/the-desk';
 import { AppSettingsService } from '../../src/main/services/settings/app-settings.service';
+import { CameraGuardService } from '../../src/main/services/cameras/camera-guard.service';
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
 import { HttpService } from '../../src/main/services/cloud/http.service';
@@ -132,6 +133,7 @@ export async function startUpdates() {
       },
       platform,
       deviceActivity: services.activity,
+      cameraGuard: new CameraGuardService(devices, logging, windows, services.activity, storage, clock),
       windows,
       runningUpdater,
       appState: { setStateDeviceInUpdateProgress: (isWriting) => (appState.isWriting = isWriting) },

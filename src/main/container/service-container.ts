@@ -253,7 +253,13 @@ const services: Binding[] = [
     ID.IWindowService,
     ID.IDeviceActivityService,
   ]),
-  single(ID.ICameraGuard, CameraGuardService, [ID.IDevices, ID.ILogging, ID.IWindowService]),
+  single(ID.ICameraGuard, CameraGuardService, [
+    ID.IDevices,
+    ID.ILogging,
+    ID.IWindowService,
+    ID.IDeviceActivityService,
+    ID.IStorage,
+  ]),
   single(ID.IUvcDevices, UvcDevicesService, [
     ID.ILogging,
     ID.IHttp,
@@ -280,6 +286,7 @@ const services: Binding[] = [
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
+    cameraGuard: ID.ICameraGuard,
     windows: ID.IWindowService,
     appState: ID.IAppStateManager,
     runningUpdater: ID.IRunningUpdater,

@@ -91,6 +91,8 @@ const previews = {
 const guard = {
   /** Whatever the state holds is put back when the page says so, and when it is gone. */
   [CameraGuardEvents.KeepCameraState]: invoke<[deviceId: string, state: CameraState]>(),
+  /** By the user: this is what is put back from now on. */
+  [CameraGuardEvents.CameraStateSaved]: invoke<[deviceId: string, state: CameraState]>(),
   /** False when the camera refused some of it. */
   [CameraGuardEvents.PutCameraBack]: invoke<[deviceId: string], boolean>(),
 };

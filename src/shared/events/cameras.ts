@@ -38,6 +38,7 @@ export enum VideoStreamingEvents {
 /** A page changes a camera for a while, and has it put back. */
 export enum CameraGuardEvents {
   KeepCameraState = 'keep-camera-state',
+  CameraStateSaved = 'camera-state-saved',
   PutCameraBack = 'put-camera-back',
 }
 

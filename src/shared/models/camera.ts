@@ -117,6 +117,8 @@ export type SensorRegions = Record<`${'start' | 'end'}${0 | 1 | 2}`, number>;
 
 /** What pages change in a camera for a while only, as it was before. */
 export interface CameraState {
+  /** A direction is held. */
+  isTurning?: false;
   panTilt?: PanTilt;
   zoom?: number;
   videoMode?: enumVideoMode;

@@ -25,7 +25,7 @@ import { source } from '../renderer-subscription-manager';
 export interface CameraServices {
   devices: DevicesService;
   cameras: VideoService;
-  cameraGuard: Pick<CameraGuardService, 'keep' | 'putBack'>;
+  cameraGuard: Pick<CameraGuardService, 'keep' | 'saved' | 'putBack'>;
   logging: Pick<LoggingService, 'debug' | 'error'>;
 }
 
@@ -148,6 +148,7 @@ const guardHandlers = ({ cameraGuard }: CameraServices): Handlers => ({
   [CameraGuardEvents.KeepCameraState]: {
     byAsker: ({ windowId }, deviceId, state) => cameraGuard.keep({ windowId, deviceId, state }),
   },
+  [CameraGuardEvents.CameraStateSaved]: (deviceId, state) => cameraGuard.saved(deviceId, state),
   [CameraGuardEvents.PutCameraBack]: {
     byAsker: ({ windowId }, deviceId) => cameraGuard.putBack({ windowId, deviceId }),
   },

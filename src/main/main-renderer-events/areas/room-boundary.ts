@@ -62,7 +62,7 @@ const templateHandlers = (services: RoomBoundaryServices): Handlers => {
       storage.removeRoomBoundaryTemplate(templateId),
     [RoomBoundaryEvents.SaveEditedRoomBoundaryTemplate]: ({ roomBoundaryTemplate }) => {
       refuseDuplicate(roomBoundaryTemplate, services);
-      storage.editRoomBoundaryTemplateName(usable(roomBoundaryTemplate, services));
+      if (!storage.editRoomBoundaryTemplateName(roomBoundaryTemplate)) throw new Error(notValid);
       return storage.getTemplateBasedOnRoomBoundary(roomBoundaryTemplate);
     },
   };
@@ -98,6 +98,8 @@ const fileHandlers = (services: RoomBoundaryServices): Handlers => {
       files.filterUniqueTemplates(templatesToFilter),
   };
 };
+
+const notValid = 'The room boundary is not valid.';
 
 type Stored = RoomBoundaryTemplate | undefined;
 
@@ -137,7 +139,7 @@ function usable(
   template: RoomBoundaryTemplate,
   { roomBoundaryStorage }: RoomBoundaryServices,
 ): RoomBoundaryTemplate {
-  if (!roomBoundaryStorage.isUsable(template)) throw new Error('The room boundary is not valid.');
+  if (!roomBoundaryStorage.isUsable(template)) throw new Error(notValid);
   return template;
 }
 

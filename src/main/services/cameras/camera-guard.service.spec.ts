@@ -1,13 +1,19 @@
-import { type CameraState, enumVideoMode } from '@shared/models';
+import { type CameraState, enumPanDirection, enumVideoMode } from '@shared/models';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { Subject } from 'rxjs';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
+import { wait } from '../../helpers/time';
+import { StorageService } from '../settings/storage.service';
 import { CameraGuardService } from './camera-guard.service';
 
 const { FRAMORA, FULL_SCREEN } = enumVideoMode;
 const PAGE = 1;
 
+let folder: string;
 let desk: DeviceServices;
 let camera: string;
 let guard: CameraGuardService;
@@ -20,9 +26,20 @@ beforeEach(async () => {
   pageLost$ = new Subject();
   clock = new TestClock();
   onRefused = () => undefined;
-  guard = new CameraGuardService(desk.devices, { warn: () => onRefused() }, { pageLost$ }, clock);
+  folder = mkdtempSync(join(tmpdir(), 'cameras-'));
+  guard = new CameraGuardService(
+    desk.devices,
+    { warn: () => onRefused() },
+    { pageLost$ },
+    desk.activity,
+    new StorageService({ error: () => undefined }, folder),
+    clock,
+  );
 });
-afterEach(() => desk.end());
+afterEach(async () => {
+  await desk.end();
+  rmSync(folder, { recursive: true });
+});
 
 const mode = () => desk.devices.getVideoModeAsync(camera);
 const visit = async (state: CameraState, windowId = PAGE) => {
@@ -61,6 +78,61 @@ it('does it once: what happens to the camera later stays', async () => {
   await guard.putBack();
   pageLost$.next({ id: PAGE });
   expect(await mode()).toBe(FULL_SCREEN);
+});
+
+it('knows how a camera was though two pages change it, and puts it back with the last one', async () => {
+  await visit({ videoMode: FRAMORA, zoom: 2 });
+  await visit({ videoMode: FULL_SCREEN, zoom: 1, isHdrEnabled: true }, PAGE + 1);
+  guard.saved(camera, { zoom: 3 });
+  pageLost$.next({ id: PAGE });
+  await guard.putBack({ windowId: PAGE, deviceId: camera });
+  expect(await mode()).toBe(FULL_SCREEN);
+  await guard.putBack({ windowId: PAGE + 1, deviceId: camera });
+  expect([await mode(), await desk.devices.getZoomAsync(camera)]).toEqual([FRAMORA, 3]);
+});
+
+it('puts a camera back before its update, and after it what the page has changed until then', async () => {
+  await visit({ videoMode: FRAMORA });
+  await guard.beforeUpdate(camera);
+  expect(await mode()).toBe(FRAMORA);
+  await desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+  desk.commands.detach(Number(camera));
+  await until(() => !desk.devices.getDevice(camera));
+  await clock.pass(600_000);
+  camera = await desk.attach('vidora-50');
+  await guard.putBack();
+  expect(await mode()).toBe(FRAMORA);
+});
+
+it('counts a camera as used until it is back', async () => {
+  const isUsed = () => desk.activity.isInUse(desk.devices.getDevice(camera)!);
+  await visit({});
+  expect(isUsed()).toBe(false);
+  await visit({ videoMode: FRAMORA });
+  const end = guard.putBack();
+  expect(isUsed()).toBe(true);
+  await end;
+  expect(isUsed()).toBe(false);
+});
+
+it('lets no camera turn on for which nobody holds a button any more', async () => {
+  guard.keep({ windowId: PAGE, deviceId: camera, state: { isTurning: false } });
+  const turn = { panDirection: enumPanDirection.clockwise, panSpeed: 1, tiltDirection: 0, tiltSpeed: 1 };
+  await desk.devices.setPanTiltRelativeActionAsync(camera, turn);
+  pageLost$.next({ id: PAGE });
+  await guard.putBack();
+  const position = await desk.devices.getPanTiltAsync(camera);
+  await wait(200);
+  expect(await desk.devices.getPanTiltAsync(camera)).toEqual(position);
+});
+
+it('takes from a page only what a camera has', async () => {
+  const refusals = vi.fn();
+  onRefused = refusals;
+  const items = Array.from({ length: 20_000 }, (_, item) => [`item ${item}`, item]);
+  await visit({ ...Object.fromEntries(items), videoMode: FRAMORA });
+  expect(await guard.putBack()).toBe(true);
+  expect([await mode(), refusals.mock.calls.length]).toEqual([FRAMORA, 0]);
 });
 
 it('has the last word over orders that are still under way', async () => {

@@ -1,32 +1,45 @@
-import { type CameraState } from '@shared/models';
+import { type CameraState, enumPanDirection, enumTiltDirection, enumZoomDirection } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { type Clock, systemClock, wait, within } from '../../helpers/time';
+import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
+import { type StorageService } from '../settings/storage.service';
 import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
+/** What the program itself has changed, for the next run of it. */
+const KEY = 'camerasToPutBack';
 
 /** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
 const ANSWER_MS = 1_500;
 /** One that was just pulled out refuses too, until this is told. */
 const PAUSE_MS = 200;
+/** All tries have ended by then: nothing else may be written while an update is. */
+const UPDATE_MS = 7_000;
 /** A camera that was away for longer may have been set by somebody else. */
 const AWAY_MS = 120_000;
 
 type Values = Required<CameraState>;
+type Item = keyof Values;
 type Writers = {
-  [Item in keyof Values]: (
-    devices: DevicesService,
-    deviceId: string,
-    value: Values[Item],
-  ) => Promise<unknown>;
+  [Name in Item]: (devices: DevicesService, deviceId: string, value: Values[Name]) => Promise<unknown>;
 };
 
-/** What can be put back, and how. */
+/** What can be put back, and how, in the order in which cameras are told. */
 const writers: Writers = {
+  isTurning: (devices, id) =>
+    Promise.all([
+      devices.setPanTiltRelativeActionAsync(id, {
+        panDirection: enumPanDirection.stop,
+        panSpeed: 1,
+        tiltDirection: enumTiltDirection.stop,
+        tiltSpeed: 1,
+      }),
+      devices.setZoomRelativeActionAsync(id, { direction: enumZoomDirection.stop, speed: 1 }),
+    ]),
   panTilt: (devices, id, position) => devices.setPanTiltAsync(id, position),
   zoom: (devices, id, zoom) => devices.setZoomAsync(id, zoom),
   videoMode: (devices, id, mode) => devices.setVideoModeAsync(id, mode),
@@ -42,16 +55,28 @@ const writers: Writers = {
   isWlanOn: (devices, id, isOn) => devices.enableWLANAsync(id, isOn),
 };
 
+/** Pages can send anything. */
+const itemsOf = (state: CameraState): Item[] =>
+  (Object.keys(writers) as Item[]).filter((item) => state[item] !== undefined);
+
+const pick = (state: CameraState, items: Item[]): CameraState =>
+  Object.fromEntries(items.map((item) => [item, state[item]]));
+
 /** Stands for the program itself where it changes a camera. */
 const NO_WINDOW = 0;
 
-/** A page that changes a camera for a while. */
-interface Visit {
+/** What somebody changes in a camera for a while. */
+interface Loan {
   readonly windowId: number;
-  readonly deviceId: string;
-  readonly serialNumber?: string;
+  readonly serialNumber: string;
   /** How the camera shall stand afterwards. */
   readonly state: CameraState;
+}
+
+interface Visit extends Loan {
+  readonly deviceId: string;
+  /** Until then nothing that acts by itself gets the camera. */
+  readonly release: Release;
   /** Under way: whoever else wants the camera back waits for it, and hears whether the camera took everything. */
   end?: Promise<boolean>;
 }
@@ -62,26 +87,40 @@ interface Visit {
  */
 export class CameraGuardService {
   private visits: Visit[] = [];
-  /** Of cameras that were pulled out meanwhile. */
-  private readonly owed = new Set<Visit>();
+  /** Of cameras that aren't there. */
+  private readonly owed: Set<Loan>;
+  /** An update keeps a camera away for long, but nobody else sets it meanwhile. */
+  private readonly aboutToBeUpdated = new Set<string>();
 
   constructor(
     private readonly devices: DevicesService,
     private readonly logging: Pick<LoggingService, 'warn'>,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
+    private readonly deviceActivity: Pick<DeviceActivityService, 'take'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly clock: Clock = systemClock,
   ) {
+    this.owed = new Set(storage.getItem<Loan[]>(KEY));
     windows.pageLost$.subscribe(({ id }) => void this.putBack({ windowId: id }));
     devices.deviceDetachEvent.subscribe((deviceId) => this.remember(deviceId));
     devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
   }
 
-  /** Takes the place of what the window has told before about the camera. */
-  keep(visit: Visit): void {
-    const { windowId, deviceId } = visit;
-    const former = this.find({ windowId, deviceId }).filter(({ end }) => !end);
-    const { serialNumber } = this.devices.getDevice(deviceId) ?? {};
-    this.visits = [...this.visits.filter((other) => !former.includes(other)), { ...visit, serialNumber }];
+  /** A page is about to change something, and tells how it is. What was told first counts. */
+  keep({ windowId, deviceId, state }: Pick<Visit, 'windowId' | 'deviceId' | 'state'>): void {
+    const device = this.devices.getDevice(deviceId);
+    if (!device || itemsOf(state).length === 0) return;
+    const visit = this.find({ windowId, deviceId }).find(({ end }) => !end);
+    if (visit) this.borrow(visit, state);
+    else this.begin(windowId, device, state);
+  }
+
+  /** What a user has saved is how the camera shall stand afterwards, whoever else changes it just now. */
+  saved(deviceId: string, state: CameraState): void {
+    for (const visit of this.find({ deviceId })) {
+      const items = itemsOf(state).filter((item) => item in visit.state);
+      Object.assign(visit.state, pick(state, items));
+    }
   }
 
   /**
@@ -89,9 +128,22 @@ export class CameraGuardService {
    * for another window. False when one of them has refused something.
    */
   async putBack(which: Partial<Visit> = {}): Promise<boolean> {
-    for (const visit of this.find(which)) visit.end ??= this.end(visit);
+    for (const visit of this.find(which)) void this.end(visit);
     const ends = await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
     return !ends.includes(false);
+  }
+
+  /**
+   * The camera is away for long while its firmware is written, and nobody is to find it as a page has left it. What the
+   * page changes until then is put back after the update.
+   */
+  async beforeUpdate(deviceId: string): Promise<void> {
+    this.aboutToBeUpdated.add(deviceId);
+    const putBack = async () => {
+      await this.devices.ordersDone(deviceId);
+      await this.write(deviceId, this.stateBefore(deviceId));
+    };
+    await within(UPDATE_MS, putBack(), this.clock);
   }
 
   /** Changes a camera for the time of some work, which fails if it takes longer than the limit. */
@@ -101,11 +153,13 @@ export class CameraGuardService {
     limit: number,
     work: () => Promise<unknown>,
   ): Promise<void> {
-    this.keep({ windowId: NO_WINDOW, deviceId, state });
+    const device = this.devices.getDevice(deviceId);
+    if (!device) throw new Error(`There is no device ${deviceId}`);
+    const visit = this.begin(NO_WINDOW, device, state);
     try {
       if (!(await within(limit, work(), this.clock))) throw new Error('The camera does not answer');
     } finally {
-      await this.putBack({ windowId: NO_WINDOW, deviceId });
+      await this.end(visit);
     }
   }
 
@@ -117,41 +171,93 @@ export class CameraGuardService {
     );
   }
 
-  /** All of it is sent at once, in the page's order: one item that isn't answered must not keep back the others. */
-  private async end(visit: Visit): Promise<boolean> {
-    const { deviceId, state } = visit;
+  private begin(windowId: number, device: DeviceAdapter, state: CameraState): Visit {
+    const { deviceId, serialNumber } = device;
+    const release = this.deviceActivity.take(device);
+    const visit = { windowId, deviceId, serialNumber, state: {}, release };
+    this.visits.push(visit);
+    this.borrow(visit, state);
+    return visit;
+  }
+
+  /** What somebody else changes just now isn't how the camera was. */
+  private borrow(visit: Visit, state: CameraState): void {
+    Object.assign(visit.state, pick({ ...state, ...this.stateBefore(visit.deviceId) }, itemsOf(state)));
+    this.store();
+  }
+
+  /** How the camera was before the first of those who change it just now. */
+  private stateBefore(deviceId: string): CameraState {
+    return Object.assign({}, ...this.find({ deviceId }).map(({ state }) => state)) as CameraState;
+  }
+
+  private end(visit: Visit): Promise<boolean> {
+    visit.end ??= this.takeLeave(visit);
+    return visit.end;
+  }
+
+  private async takeLeave(visit: Visit): Promise<boolean> {
+    const { deviceId, state, windowId } = visit;
     await this.devices.ordersDone(deviceId);
-    const items = this.devices.getDevice(deviceId) ? (Object.keys(state) as (keyof Values)[]) : [];
-    const taken = await Promise.all(items.map((item) => this.write(deviceId, item, (state as Values)[item])));
+    const others = this.find({ deviceId }).filter(({ end }) => !end);
+    // What somebody else still changes, the last one puts back.
+    const items = itemsOf(state).filter((item) => !others.some((other) => item in other.state));
+    const isBack = await this.write(deviceId, pick(state, items));
+    // What the program itself has switched off, such as a network, nobody else switches on again.
+    this.close(visit, !isBack && windowId === NO_WINDOW);
+    return isBack;
+  }
+
+  private close(visit: Visit, isOwed: boolean): void {
     this.visits = this.visits.filter((other) => other !== visit);
-    return !taken.includes(false) || !this.devices.getDevice(deviceId);
+    if (isOwed && visit.serialNumber) this.owed.add(visit);
+    this.store();
+    visit.release();
   }
 
   /** A camera keeps what it was told last while it has no power, and may be back before its page has closed. */
   private remember(deviceId: string): void {
+    const isUpdated = this.aboutToBeUpdated.delete(deviceId);
     for (const visit of this.find({ deviceId })) {
-      this.visits = this.visits.filter((other) => other !== visit);
-      if (!visit.serialNumber) continue;
-      this.owed.add(visit);
-      // What the program itself has switched off, such as a network, nobody else switches on again.
-      if (visit.windowId !== NO_WINDOW) this.clock.after(AWAY_MS, () => this.owed.delete(visit));
+      this.close(visit, true);
+      if (visit.windowId !== NO_WINDOW && !isUpdated)
+        this.clock.after(AWAY_MS, () => this.owed.delete(visit));
     }
   }
 
   /** It may have another id by now. */
-  private meetAgain({ deviceId, serialNumber }: DeviceAdapter): void {
-    for (const owed of [...this.owed].filter((visit) => visit.serialNumber === serialNumber)) {
-      this.owed.delete(owed);
-      const visit: Visit = { ...owed, deviceId };
-      this.visits.push(visit);
-      visit.end = this.end(visit);
+  private meetAgain(device: DeviceAdapter): void {
+    if (device.isInFirmwareUpdateMode) return;
+    for (const loan of this.owed) {
+      if (loan.serialNumber !== device.serialNumber) continue;
+      this.owed.delete(loan);
+      void this.end(this.begin(loan.windowId, device, loan.state));
     }
   }
 
-  private async write<Item extends keyof Values>(
+  /** The program may have ended, in whatever way, before the camera is back. */
+  private store(): void {
+    const own = [...this.visits, ...this.owed].filter(({ windowId }) => windowId === NO_WINDOW);
+    const loans = own.map(({ windowId, serialNumber, state }) => ({ windowId, serialNumber, state }));
+    this.storage.keepItems([[KEY, loans]]);
+  }
+
+  /**
+   * All of it is sent at once: one item that isn't answered must not keep back the others. False when the camera has
+   * refused something.
+   */
+  private async write(deviceId: string, state: CameraState): Promise<boolean> {
+    const isThere = () => !!this.devices.getDevice(deviceId);
+    if (!isThere()) return true;
+    const items = itemsOf(state).map((item) => this.writeItem(deviceId, item, (state as Values)[item]));
+    const taken = await Promise.all(items);
+    return !taken.includes(false) || !isThere();
+  }
+
+  private async writeItem<Name extends Item>(
     deviceId: string,
-    item: Item,
-    value: Values[Item],
+    item: Name,
+    value: Values[Name],
   ): Promise<boolean> {
     for (let tries = TRIES; tries > 0; tries--) {
       try {

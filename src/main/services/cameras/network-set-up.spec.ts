@@ -6,11 +6,16 @@ import {
   enumNetworkAuthMode,
   enumNetworkInterface,
 } from '@shared/models';
-import { Subject } from 'rxjs';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { NEVER, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { wait } from '../../helpers/time';
+import { type DevicesService } from '../devices/devices.service';
+import { StorageService } from '../settings/storage.service';
 import { CameraGuardService } from './camera-guard.service';
 import { setUpNetwork } from './network-set-up';
 
@@ -19,6 +24,7 @@ const { CERT, NONE } = enumNetworkAuthMode;
 const { ETHERNET, WLAN } = enumNetworkInterface;
 const text = '-----BEGIN CERTIFICATE-----';
 
+let folder: string;
 let desk: DeviceServices;
 let id: string;
 let clock: TestClock;
@@ -27,10 +33,24 @@ beforeEach(async () => {
   desk = await startDeviceServices();
   id = await desk.attach('vidora-50');
   clock = new TestClock();
-  const windows = { pageLost$: new Subject<{ id: number }>() };
-  guard = new CameraGuardService(desk.devices, { warn: () => undefined }, windows, clock);
+  folder = mkdtempSync(join(tmpdir(), 'networks-'));
+  guard = startGuard();
 });
-afterEach(() => desk.end());
+afterEach(async () => {
+  await desk.end();
+  rmSync(folder, { recursive: true });
+});
+
+/** Each run of the program has its own. */
+const startGuard = (devices = desk.devices) =>
+  new CameraGuardService(
+    devices,
+    { warn: () => undefined },
+    { pageLost$: new Subject<{ id: number }>() },
+    desk.activity,
+    new StorageService({ error: () => undefined }, folder),
+    clock,
+  );
 
 const setUp = (certificates: CertificateInfo[], networkAuthMode = CERT, connectionType = ETHERNET) =>
   setUpNetwork(desk.devices, guard, id, certificates, {
@@ -120,6 +140,7 @@ it.each<[string, () => unknown]>([
       id = await desk.attach('vidora-50');
     },
   ],
+  ['another interface is tried meanwhile', () => setUp([], NONE, WLAN).then(() => clock.pass(60_000))],
 ])('switches the interface on again when %s', async (_what, cutOff) => {
   await desk.devices.enableEthernetAsync(id, true);
   desk.commands.stallNext(Number(id), 'setNetworkAuthenticationModeAsync');
@@ -140,6 +161,22 @@ it('does so too when the camera refused everything just before it was known to b
   await wait(100);
   desk.commands.detach(Number(id));
   await expect(end).rejects.toBeDefined();
+  id = await desk.attach('vidora-50');
+  await expect.poll(isOn).toBe(true);
+});
+
+it('does so too when the program was ended before the camera came back', async () => {
+  const hearsOfNoReturn = { deviceAttachEvent: { value: NEVER } };
+  guard = startGuard(Object.create(desk.devices, hearsOfNoReturn) as DevicesService);
+  await desk.devices.enableEthernetAsync(id, true);
+  desk.commands.stallNext(Number(id), 'setNetworkAuthenticationModeAsync');
+  setUp([]).catch(() => undefined);
+  await expect.poll(isOn).toBe(false);
+  desk.commands.detach(Number(id));
+  await until(() => !desk.devices.getDevice(id));
+  await guard.putBack();
+
+  startGuard();
   id = await desk.attach('vidora-50');
   await expect.poll(isOn).toBe(true);
 });

@@ -1,14 +1,17 @@
 import { enumAPIReturnCode } from '@shared/models';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
+import { TestClock } from '../../../../tests/support/clock';
 import { DetectionZoneDeviceService } from './detection-zone-device.service';
 
+let clock: TestClock;
 let desk: DeviceServices;
 let zones: DetectionZoneDeviceService;
 let camera: string;
 beforeEach(async () => {
   desk = await startDeviceServices();
-  zones = new DetectionZoneDeviceService(desk.devices, { error: () => undefined });
+  clock = new TestClock();
+  zones = new DetectionZoneDeviceService(desk.devices, { error: () => undefined }, clock);
   camera = await desk.attach('vidora-50');
 });
 afterEach(() => desk.end());
@@ -48,4 +51,46 @@ it('lets a camera that refuses a boundary start with the former one', async () =
   desk.commands.failNext(Number(camera), 'getRoomBoundaryDefaultAsync');
   await zones.setRoomBoundaryDefaultTemplate(camera, hall);
   expect(await held()).toEqual([hall, hall]);
+});
+
+describe('a camera that loses an answer', () => {
+  const [room, hall] = [
+    { width: 250, depth: 300, name: 'Room' },
+    { width: 500, depth: 500, name: 'Hall' },
+  ];
+  beforeEach(() => zones.setRoomBoundaryDefaultTemplate(camera, room));
+
+  const applyUnheard = async (call: 'setRoomBoundaryAsync' | 'setRoomBoundaryDefaultAsync') => {
+    const source = desk.devices.getDeviceType(camera)!;
+    const write = source[call].bind(source);
+    const isWritten = new Promise<void>((resolve) => {
+      vi.spyOn(source, call).mockImplementationOnce(async (boundary) => {
+        await write(boundary);
+        resolve();
+        return new Promise(() => undefined);
+      });
+    });
+    const applying = zones.setRoomBoundaryDefaultTemplate(camera, hall).then(
+      () => 'applied',
+      () => 'refused',
+    );
+    await isWritten;
+    await clock.pass(5_000);
+    return applying;
+  };
+
+  it.each(['setRoomBoundaryAsync', 'setRoomBoundaryDefaultAsync'] as const)(
+    'to %s has applied the boundary all the same',
+    async (call) => {
+      expect(await applyUnheard(call)).toBe('applied');
+      expect(await held()).toEqual([hall, hall]);
+    },
+  );
+
+  it('and refuses to tell how it stands goes back to the former boundary', async () => {
+    const source = desk.devices.getDeviceType(camera)!;
+    vi.spyOn(source, 'getRoomBoundaryAsync').mockResolvedValueOnce(room).mockRejectedValueOnce(new Error());
+    expect(await applyUnheard('setRoomBoundaryAsync')).toBe('refused');
+    expect(await held()).toEqual([room, room]);
+  });
 });

@@ -9,12 +9,13 @@ import { RoomBoundaryTemplateExportImportService } from './room-boundary-templat
 import { StorageService } from '../settings/storage.service';
 
 let folder: string;
+let storage: StorageService;
 let store: RoomBoundaryStorageService;
 const files = new RoomBoundaryTemplateExportImportService();
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'boundaries-'));
-  const storage = new StorageService({ error: () => undefined }, folder);
+  storage = new StorageService({ error: () => undefined }, folder);
   store = new RoomBoundaryStorageService(storage, new TestClock(Date.UTC(2026, 10, 20, 10)));
 });
 afterEach(() => rm(folder, { recursive: true }));
@@ -86,6 +87,14 @@ it('renames a template in its place, and removes it', () => {
   expect(store.getRoomBoundaryTemplates()).toEqual([{ ...template, name: 'New' }]);
   expect(store.removeRoomBoundaryTemplate('unknown')).toHaveLength(1);
   expect(store.removeRoomBoundaryTemplate(template.id!)).toEqual([]);
+});
+
+it('renames a room of any size that an older version has stored, but makes none so large', () => {
+  const hall = { ...boundary('Hall', 900, 900), id: '1' };
+  storage.setItem('roomBoundaryTemplates', [hall]);
+  expect(store.editRoomBoundaryTemplateName({ ...hall, name: 'Aula' })).toBe(true);
+  expect(store.editRoomBoundaryTemplateName({ ...hall, name: 'Larger', width: 901 })).toBe(false);
+  expect(store.getRoomBoundaryTemplates()).toEqual([{ ...hall, name: 'Aula' }]);
 });
 
 it('exports a file that it reads again, and other records beside its own', async () => {

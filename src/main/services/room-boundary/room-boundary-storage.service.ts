@@ -105,13 +105,16 @@ export class RoomBoundaryStorageService {
     return template;
   }
 
-  editRoomBoundaryTemplateName(edited: RoomBoundaryTemplate): void {
+  /** Tells whether it was stored. A room of any size, which an older version has stored, can be renamed as it is. */
+  editRoomBoundaryTemplateName(edited: RoomBoundaryTemplate): boolean {
     const { id, name, width, depth } = edited;
-    if (!this.isValidToSave(edited) || !isSensiblyNamed(edited)) return;
-    if (!this.getRoomBoundaryTemplateBasedOnId(id ?? '')) return;
+    const stored = this.getRoomBoundaryTemplateBasedOnId(id ?? '');
+    const isOnlyRenamed = stored?.width === width && stored?.depth === depth && hasName(edited);
+    if (!stored || !isSensiblyNamed(edited) || !(isOnlyRenamed || this.isValidToSave(edited))) return false;
     this.write(
       this.read().map((template) => (template.id === id ? { ...template, name, width, depth } : template)),
     );
+    return true;
   }
 
   removeRoomBoundaryTemplate(id: string): RoomBoundaryTemplate[] {

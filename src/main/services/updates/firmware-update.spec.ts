@@ -25,6 +25,7 @@ it.each([
   const runningUpdater = running();
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater,
@@ -57,6 +58,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
+    cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater: {
@@ -69,4 +71,36 @@ it('is free once an updater that was left at work has ended without a word', asy
   const isFree = update.whenFree();
   end();
   await isFree;
+});
+
+it('writes nothing before the camera stands as its user left it, and nothing at all once called off', async () => {
+  const written: string[] = [];
+  const putBack: (() => void)[] = [];
+  const update = new FirmwareUpdate({
+    devices: {
+      fw_updateFirmware: (id) => {
+        written.push(id);
+        return NEVER;
+      },
+    },
+    cameras: { beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)) },
+    windows: { SetCriticalState: () => undefined },
+    appState: { setStateDeviceInUpdateProgress: () => undefined },
+    runningUpdater: new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined }),
+  });
+  const start = (deviceId: string) =>
+    update.start({
+      device: { deviceId } as DeviceFirmware,
+      prepare: async () => ({ image: 'firmware', isTemporary: false, options: [] }),
+      onEnd: () => undefined,
+    });
+  const calledOff = start('first');
+  await vi.waitFor(() => expect(putBack).toHaveLength(1));
+  update.abort();
+  const begun = start('second');
+  await vi.waitFor(() => expect(putBack).toHaveLength(2));
+  expect(written).toEqual([]);
+  for (const end of putBack) end();
+  await Promise.all([calledOff, begun]);
+  expect(written).toEqual(['second']);
 });

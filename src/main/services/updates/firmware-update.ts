@@ -54,6 +54,8 @@ interface Surroundings {
       options: FirmwareUpdateOption[],
     ): Observable<FirmwareUpdateProgress>;
   };
+  /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
+  readonly cameras: { beforeUpdate(deviceId: string): Promise<void> };
   readonly windows: { SetCriticalState(isOn: boolean): void };
   readonly appState: { setStateDeviceInUpdateProgress(inProgress: boolean): void };
   readonly runningUpdater: Pick<RunningUpdaterService, 'left' | 'expect' | 'rejoin' | 'clear'>;
@@ -95,6 +97,7 @@ export class FirmwareUpdate {
     let prepared: PreparedUpdate | undefined;
     try {
       prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal);
+      await this.around.cameras.beforeUpdate(job.device.deviceId);
       end.signal.throwIfAborted();
       this.write(job, prepared);
     } catch (error) {

@@ -14,6 +14,7 @@ import { type Clock, every, inTime, systemClock } from '../../helpers/time';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
+import { type CameraGuardService } from '../cameras/camera-guard.service';
 import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type FirmwareSchedulerService } from './firmware-scheduler.service';
@@ -93,6 +94,7 @@ export interface UpdateNeeds {
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<DeviceActivityService, 'isDeviceBusy'>;
+  cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalState'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
@@ -116,10 +118,10 @@ export class UpdateService {
     private readonly clock: Clock = systemClock,
   ) {
     const { devices, managedDevices, logging, http, packageConfiguration } = around;
-    const { windowEvents: windows, appState, runningUpdater } = around;
+    const { windowEvents: windows, cameraGuard: cameras, appState, runningUpdater } = around;
     this.records = new FirmwareRecords(devices, managedDevices, logging, clock);
     this.application = new ApplicationUpdates(http, packageConfiguration);
-    this.update = new FirmwareUpdate({ devices, windows, appState, runningUpdater });
+    this.update = new FirmwareUpdate({ devices, cameras, windows, appState, runningUpdater });
     this.automatic = new AutomaticUpdates(around, (device, isStillDue) =>
       this.updateByItself(device, isStillDue),
     );

@@ -99,7 +99,8 @@ export class CameraEditorComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   protected part!: CameraPart;
   protected readonly work = signal<'none' | 'saving' | 'ending'>('none');
-  protected readonly isEditing = () => this.part.step() === 'ready' && this.work() === 'none';
+  /** The user can change something: the camera is neither waited for nor on its way back. */
+  readonly isEditing = () => this.part.step() === 'ready' && this.work() === 'none';
 
   constructor() {
     protectEdits(

@@ -1,9 +1,6 @@
 import { type DestroyRef } from '@angular/core';
 import { videoSettingsMethod as Method } from '@shared/events';
-import { enumVideoMode } from '@shared/models';
 import { CameraGuard } from './camera-guard';
-
-const { FRAMORA, FULL_SCREEN } = enumVideoMode;
 
 function borrow() {
   const asked: unknown[][] = [];
@@ -17,18 +14,6 @@ function borrow() {
 }
 
 describe('CameraGuard', () => {
-  it('hands over how the camera was at first, in the order of the reads, or as it was saved', async () => {
-    const { guard, asked } = borrow();
-    await guard.keep({ videoMode: FRAMORA });
-    await guard.keep({ zoom: 2, videoMode: FULL_SCREEN });
-    await guard.saved({ zoom: 3 });
-    const states = asked.map(([, , state]) => JSON.stringify(state));
-    expect(states.slice(1)).toEqual([
-      JSON.stringify({ videoMode: FRAMORA, zoom: 2 }),
-      JSON.stringify({ videoMode: FRAMORA, zoom: 3 }),
-    ]);
-  });
-
   it('lets nothing late reach the camera, or the page that has gone', async () => {
     const { guard, asked, destroy } = borrow();
     const change = vi.fn(async () => undefined);

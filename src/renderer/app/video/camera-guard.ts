@@ -14,7 +14,6 @@ import { CameraSettings } from './camera-settings';
  * answered. So nothing late disturbs the camera, and nobody is told of a success or failure that didn't happen.
  */
 export class CameraGuard extends CameraSettings {
-  private before: CameraState = {};
   private free?: Promise<void>;
   private end?: Promise<boolean>;
 
@@ -33,16 +32,16 @@ export class CameraGuard extends CameraSettings {
   }
 
   /**
-   * Before the page changes something: how it is. All is put back in the order in which it was kept. What was kept
-   * first counts, so a preparation that failed halfway can be tried again.
+   * Before the page changes something: how it is. What was kept first counts, by whichever page, so a preparation that
+   * failed halfway can be tried again.
    */
   keep(state: CameraState): Promise<void> {
-    return this.handOver({ ...this.before, ...state, ...this.before });
+    return this.change(() => this.ipc.invoke(CameraGuardEvents.KeepCameraState, this.deviceId, state));
   }
 
   /** What the user has saved is how the camera shall stand afterwards. */
   saved(state: CameraState): Promise<void> {
-    return this.handOver({ ...this.before, ...state });
+    return this.change(() => this.ipc.invoke(CameraGuardEvents.CameraStateSaved, this.deviceId, state));
   }
 
   /** Each request that changes the camera goes through here, or through `write`. */
@@ -66,12 +65,5 @@ export class CameraGuard extends CameraSettings {
   private askBack(): Promise<boolean> {
     const answer = this.ipc.invoke(CameraGuardEvents.PutCameraBack, this.deviceId);
     return answer.catch(() => false); // the service process has logged why
-  }
-
-  private handOver(state: CameraState): Promise<void> {
-    return this.change(() => {
-      this.before = state;
-      return this.ipc.invoke(CameraGuardEvents.KeepCameraState, this.deviceId, state);
-    });
   }
 }

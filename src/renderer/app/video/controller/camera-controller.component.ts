@@ -1,6 +1,7 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  DestroyRef,
   Injector,
   inject,
   runInInjectionContext,
@@ -19,8 +20,9 @@ import { ToastService } from '../../controls/toasts/toast.service';
 import { showUnfolded } from '../../controls/show-unfolded';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { type WindowCamera, cameraOfWindow } from '../camera-of-window';
+import { CameraGuard } from '../camera-guard';
 import { CameraPart, CameraPartComponent } from '../camera-part.component';
-import { CameraSettings } from '../camera-settings';
+import { type CameraSettings } from '../camera-settings';
 import { ImageQuality } from '../image-quality/image-quality';
 import { ImageQualityControlsComponent } from '../image-quality/image-quality-controls.component';
 import { CameraControllerPtzComponent } from '../pan-tilt-zoom/camera-controller-ptz.component';
@@ -82,6 +84,7 @@ export class CameraControllerComponent {
   private readonly toasts = inject(ToastService);
   private readonly log = inject(LoggingService);
   private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly preview = viewChild(VideoPreviewComponent);
 
   protected readonly explanations = explanations;
@@ -140,7 +143,7 @@ export class CameraControllerComponent {
       ),
     );
     const onRefused = (error: unknown) => this.complain(error);
-    const camera = new CameraSettings(this.ipc, deviceId);
+    const camera = new CameraGuard(this.ipc, deviceId, this.destroyRef);
     const framing = new CameraFraming(this.devices, deviceId);
     const position = new PanTiltZoom(camera, onRefused);
     const quality = new ImageQuality(camera, {

@@ -96,6 +96,16 @@ describe('CameraSlidersService', () => {
     expect(valueOf(CameraControl.BRIGHTNESS)).toBe(50);
   });
 
+  it('leaves a slider to the user while another one moves back', async () => {
+    const { settings, answer, valueOf } = await open();
+    settings.setSliderValue(CameraControl.BRIGHTNESS, 60);
+    settings.setSliderValue(CameraControl.PAN, 5);
+    await answer(false);
+    expect([valueOf(CameraControl.BRIGHTNESS), valueOf(CameraControl.PAN)]).toEqual([50, 5]);
+    await answer(true);
+    expect(valueOf(CameraControl.PAN)).toBe(5);
+  });
+
   it('keeps what is known when the preview opens, and when the camera tells no more', async () => {
     const { settings, answer, valueOf, setChildren } = await open({ isSilentLater: true });
     settings.setSliderValue(CameraControl.BRIGHTNESS, 60);

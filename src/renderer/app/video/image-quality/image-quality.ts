@@ -8,8 +8,8 @@ import {
   type SerializedDevice,
   enumColorControlPreset,
 } from '@shared/models';
-import { latestOnly } from '../../window/channels/latest-only';
 import { type CameraSettings } from '../camera-settings';
+import { DraggedSliders } from '../dragged-sliders';
 
 type Sliders = readonly ImageQualitySliderData[];
 
@@ -24,16 +24,17 @@ export interface ImageQualityOptions {
 
 /** The image of one camera as it is now, and how it can be changed. A change shows at once. */
 export class ImageQuality {
-  readonly sliders = signal<Sliders>([]);
+  private readonly dragged = new DraggedSliders<ImageQualitySliderData>({
+    read: () => this.camera.read(Method.getImageSettingsDataAsync),
+    write: (sliders) => this.write(sliders),
+    onRefused: (error) => this.refused(error),
+  });
+  readonly sliders = this.dragged.all;
   readonly isHdrEnabled = signal(false);
   /** By the user. */
   readonly hasChanged = signal(false);
   readonly hasHdr: boolean;
   private readonly isHdrInCharge = computed(() => this.options.isHdrInCharge && this.isHdrEnabled());
-  private readonly senders = new Map<CameraControl, (change: number) => Promise<void>>();
-  private changes = 0;
-  /** The latest change of each control, until the camera has answered. */
-  private readonly moving = new Map<CameraControl, number>();
 
   constructor(
     private readonly camera: CameraSettings,
@@ -44,14 +45,7 @@ export class ImageQuality {
 
   /** What the user is moving just now stays where it is. */
   async load(): Promise<void> {
-    const before = this.sliders();
-    const found = await this.camera.read(Method.getImageSettingsDataAsync);
-    const moved = this.sliders().filter(
-      (slider) => this.moving.has(slider.control) || !before.includes(slider),
-    );
-    this.sliders.set(
-      found.map((slider) => moved.find(({ control }) => control === slider.control) ?? slider),
-    );
+    await this.dragged.load();
     if (this.hasHdr) this.isHdrEnabled.set(await this.camera.isOn(Method.isVideoHDREnabledAsync));
   }
 
@@ -70,12 +64,12 @@ export class ImageQuality {
 
   setValue({ control }: ImageQualitySliderData, currentValue: number): void {
     this.change(control, { currentValue });
-    this.send(control);
+    this.dragged.send(control);
   }
 
   setAutomatic({ control }: ImageQualitySliderData, isAutomatic: boolean): void {
     this.change(control, { autoEnabled: isAutomatic ? 1 : 0 });
-    this.send(control);
+    this.dragged.send(control);
   }
 
   async switchHdr(isOn: boolean): Promise<void> {
@@ -114,22 +108,6 @@ export class ImageQuality {
     await this.write(sliders);
   }
 
-  /** While a slider is dragged the camera gets as many of its positions as it can follow, and always the last. */
-  private send(control: CameraControl): void {
-    const changed = () => this.sliders().filter((slider) => slider.control === control);
-    const write = (change: number) =>
-      this.write(changed()).finally(() => {
-        if (this.moving.get(control) === change) this.moving.delete(control);
-      });
-    if (!this.senders.has(control))
-      this.senders.set(
-        control,
-        latestOnly<number>((change) => this.trying(() => write(change))),
-      );
-    this.moving.set(control, ++this.changes);
-    void this.senders.get(control)!(this.changes);
-  }
-
   private write(sliders: Sliders): Promise<void> {
     return this.camera.write(Method.setImageSettingsDataAsync, colorsOf(sliders));
   }
@@ -138,16 +116,18 @@ export class ImageQuality {
     try {
       await work();
     } catch (error) {
-      this.options.onRefused(error);
-      await this.load().catch(() => undefined); // the refusal has been told already
+      await this.refused(error);
     }
+  }
+
+  private async refused(error: unknown): Promise<void> {
+    this.options.onRefused(error);
+    await this.load().catch(() => undefined); // the refusal has been told already
   }
 
   private change(control: CameraControl, fields: Partial<ImageQualitySliderData>): void {
     this.hasChanged.set(true);
-    this.sliders.update((sliders) =>
-      sliders.map((slider) => (slider.control === control ? { ...slider, ...fields } : slider)),
-    );
+    this.dragged.change(control, fields);
   }
 }
 

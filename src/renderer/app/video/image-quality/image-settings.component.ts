@@ -17,14 +17,19 @@ import { ImageQualityControlsComponent } from './image-quality-controls.componen
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [ButtonComponent, CameraEditorComponent, ImageQualityControlsComponent, TooltipDirective],
   template: `
-    <app-camera-editor name="Image Quality Settings" [edit]="this" [hasChanges]="quality.hasChanged()">
+    <app-camera-editor
+      #editor
+      name="Image Quality Settings"
+      [edit]="this"
+      [hasChanges]="quality.hasChanged()"
+    >
       <app-image-quality-controls [quality]="quality" />
       <button
         slot="actions"
         type="button"
         appButton="quiet"
         appTooltip="All image quality settings will be reset to their default values."
-        [disabled]="isResetting() || quality.sliders().length === 0"
+        [disabled]="isResetting() || !editor.isEditing()"
         (click)="reset()"
       >
         Reset

@@ -4,6 +4,8 @@ import { Directive, output } from '@angular/core';
 @Directive({
   selector: 'button[appHold]',
   host: {
+    // The browser would take a finger that slips for one that scrolls.
+    '[style.touch-action]': '"none"',
     '(pointerdown)': 'onPointer($event)',
     '(lostpointercapture)': 'end()',
     '(keydown.space)': 'onKey($event)',

@@ -1,5 +1,5 @@
 import { enumPanDirection, enumTiltDirection, type PanTiltRelativeAction } from '@shared/models';
-import { CameraSettings } from '../camera-settings';
+import { CameraGuard } from '../camera-guard';
 import { turns } from './movements';
 import { PanTiltZoom } from './pan-tilt-zoom';
 
@@ -14,7 +14,10 @@ function start() {
     camera.heard.push([action.panDirection, action.tiltDirection]);
     return [camera.refusals-- <= 0];
   };
-  const position = new PanTiltZoom(new CameraSettings({ ask } as never, '1'), camera.onRefused);
+  const invoke = async () => undefined;
+  const owner = { onDestroy: () => undefined };
+  const guard = new CameraGuard({ ask, invoke } as never, '1', owner as never);
+  const position = new PanTiltZoom(guard, camera.onRefused);
   const move = async (movement: Parameters<typeof position.move>[0]) => {
     position.move(movement);
     await vi.runAllTimersAsync();

@@ -3,7 +3,8 @@ import { type CameraArgument } from '@shared/contract';
 import { videoSettingsMethod as Method } from '@shared/events';
 import { CameraControl, type CameraState, type VideoSliderData, type enumPTZPreset } from '@shared/models';
 import { latestOnly } from '../../window/channels/latest-only';
-import { type CameraSettings } from '../camera-settings';
+import { type CameraGuard } from '../camera-guard';
+import { DraggedSliders } from '../dragged-sliders';
 import { type Movement, standStill } from './movements';
 
 type Sliders = readonly VideoSliderData[];
@@ -17,7 +18,12 @@ const STOP_PAUSE_MS = 100;
 
 /** Where one camera looks, and how it is turned. */
 export class PanTiltZoom {
-  readonly sliders = signal<Sliders>([]);
+  private readonly dragged = new DraggedSliders<VideoSliderData>({
+    read: () => this.camera.read(Method.getPtzDataAsync),
+    write: (sliders) => this.camera.write(Method.setPtzDataAsync, [...sliders]),
+    onRefused: (error) => this.refused(error),
+  });
+  readonly sliders = this.dragged.all;
   /** By the user, on a slider. */
   readonly hasChanged = signal(false);
   private start: Sliders = [];
@@ -35,17 +41,15 @@ export class PanTiltZoom {
     const isStop = direction === standStill.zoom;
     return this.trying(this.steer(Method.setZoomRelativeActionAsync, { direction, speed: SPEED }, isStop));
   });
-  private readonly sendPanTilt = latestOnly<void>(() => this.send([PAN, TILT]));
-  private readonly sendZoom = latestOnly<void>(() => this.send([ZOOM]));
 
   constructor(
-    private readonly camera: CameraSettings,
+    private readonly camera: CameraGuard,
     private readonly onRefused: (error: unknown) => void,
   ) {}
 
   /** The camera can return to where it looks now. */
   async load(): Promise<void> {
-    await this.read();
+    await this.dragged.load();
     this.start = this.sliders();
   }
 
@@ -57,10 +61,9 @@ export class PanTiltZoom {
 
   setValue({ control }: VideoSliderData, currentValue: number): void {
     this.hasChanged.set(true);
-    this.sliders.update((sliders) =>
-      sliders.map((slider) => (slider.control === control ? { ...slider, currentValue } : slider)),
-    );
-    void (control === ZOOM ? this.sendZoom() : this.sendPanTilt());
+    this.dragged.change(control, { currentValue });
+    if (control === ZOOM) this.dragged.send(ZOOM);
+    else this.dragged.send(PAN, TILT);
   }
 
   /** The axes that are not named go on as they are. */
@@ -94,6 +97,7 @@ export class PanTiltZoom {
     action: CameraArgument<M>,
     isStop: boolean,
   ): Promise<void> {
+    if (!isStop) await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
     for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
       try {
         return await this.camera.write(method, action);
@@ -104,21 +108,16 @@ export class PanTiltZoom {
     }
   }
 
-  private async read(): Promise<void> {
-    this.sliders.set(await this.camera.read(Method.getPtzDataAsync));
-  }
-
-  private async send(controls: readonly CameraControl[]): Promise<void> {
-    const changed = this.sliders().filter(({ control }) => controls.includes(control));
-    await this.trying(this.camera.write(Method.setPtzDataAsync, changed));
-  }
-
   private async trying(work: Promise<void>): Promise<void> {
     try {
       await work;
     } catch (error) {
-      this.onRefused(error);
-      await this.read().catch(() => undefined); // the refusal has been told already
+      await this.refused(error);
     }
+  }
+
+  private async refused(error: unknown): Promise<void> {
+    this.onRefused(error);
+    await this.dragged.load().catch(() => undefined); // the refusal has been told already
   }
 }
