@@ -94,9 +94,4 @@ export default tseslint.config(
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
   { files: ['scripts/**', 'simulator/**', 'tests/**'], rules: { 'no-console': 'off' } },
-  {
-    // The next Electron encrypts asynchronously only.
-    files: ['src/main/services/settings/storage.service.ts', 'simulator/desktop/electron/safe-storage.ts'],
-    rules: { '@typescript-eslint/no-deprecated': 'off' },
-  },
 );

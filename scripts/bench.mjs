@@ -109,12 +109,12 @@ const shells = {
     program: () => open(browser, deviceTile),
     bare: () =>
       open(browser, bareSelector, { SIMULATED_PROGRAM: join(process.cwd(), 'dist/bench/bare-program.cjs') }),
-    goals: { start: '1.7 ×', request: '1.05 ×' },
+    goals: { start: '1.5 ×', request: '1.05 ×' },
   },
   Electron: {
     program: () => openOnElectron('.', deviceTile),
     bare: () => openOnElectron('dist/bench', bareSelector),
-    goals: { start: '1.25 ×', request: '1.05 ×' },
+    goals: { start: '1.2 ×', request: '1.05 ×' },
   },
 };
 

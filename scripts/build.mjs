@@ -147,6 +147,7 @@ const below = (folder) =>
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name));
 
-export const pagesFolder = pagesFolderOfToday();
+/** Whoever names a folder keeps the pages there up to date. */
+export const pagesFolder = process.env.PAGES_FOLDER ?? pagesFolderOfToday();
 await buildPages(pagesFolder);
 await buildPrograms(pagesFolder);

@@ -3,13 +3,18 @@ import { spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
 
-const npm = process.ppid;
-const build = spawnSync(process.execPath, [fileURLToPath(new URL('build.mjs', import.meta.url))], {
-  stdio: 'inherit',
-});
-if (build.status !== 0) process.exit(build.status ?? 1);
-
 // Nothing stays behind when npm is killed.
+const npm = process.ppid;
 const endWithNpm = () => process.ppid !== npm && process.kill(process.pid, 'SIGTERM');
 if (process.env.npm_lifecycle_event) setInterval(endWithNpm, 200).unref();
-createRequire(import.meta.url)('../dist/simulator/desktop.cjs');
+
+if (process.argv.includes('--watch')) await import('./watch.mjs');
+else run();
+
+function run() {
+  const build = spawnSync(process.execPath, [fileURLToPath(new URL('build.mjs', import.meta.url))], {
+    stdio: 'inherit',
+  });
+  if (build.status !== 0) process.exit(build.status ?? 1);
+  createRequire(import.meta.url)('../dist/simulator/desktop.cjs');
+}

@@ -221,7 +221,7 @@ test('what the organisation prescribes can be read, not changed', async ({ openD
     ],
   });
   await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
-  const { panel, settings } = await openDevice('altus-75');
+  const { id, panel, settings } = await openDevice('altus-75');
   await settings.click();
 
   await expect(panel.getByText('Some settings are managed by admin')).toBeVisible();
@@ -239,6 +239,12 @@ test('what the organisation prescribes can be read, not changed', async ({ openD
   const changed = { ...row, currValue: row.currValue === 0 ? 1 : 0 };
   expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [changed])).toEqual([8]);
   expect((await guidance()).currValue).toEqual(row.currValue);
+
+  // The page with the updates says "Checking" until this answers; what is prescribed may take its time.
+  await program.simulate('devices', 'stallNext', id, 'getSettingAsync');
+  const begin = Date.now();
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  expect(Date.now() - begin).toBeLessThan(10_000);
 });
 
 test('a clock that the organisation leaves alone is not set, whoever asks', async ({

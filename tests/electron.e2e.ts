@@ -6,7 +6,7 @@ import { mkdirSync } from 'node:fs';
 import { cp, mkdir, symlink } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { command, expect, test } from './support/electron-program';
-import { plantSecrets, stealFiles } from './support/hostile-page';
+import { plantSecrets, sendAway, stealFiles } from './support/hostile-page';
 
 /** What differs from shell to shell; everything else is tried on the simulated desktop. */
 
@@ -55,7 +55,7 @@ test('a page shows the picture of a camera', async ({ program }) => {
   await expect.poll(() => video.evaluate((film: HTMLVideoElement) => film.videoWidth)).toBeGreaterThan(0);
 });
 
-test('a hostile page hears, films and reads nothing, embeds nobody, and can be closed', async ({
+test('a hostile page hears, films, reads and sends away nothing, embeds nobody, and can be closed', async ({
   program,
 }) => {
   const { app, main } = program;
@@ -96,6 +96,8 @@ test('a hostile page hears, films and reads nothing, embeds nobody, and can be c
     copy: 'granted',
     frame: 'frame-src',
   });
+
+  expect(await sendAway(main)).toEqual([]);
 
   const closed = main.waitForEvent('close');
   const window = await app.browserWindow(main);

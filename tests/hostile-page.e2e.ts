@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WindowType } from '@shared/models';
-import { plantSecrets, stealFiles } from './support/hostile-page';
+import { plantSecrets, sendAway, stealFiles } from './support/hostile-page';
 import { expect, pageOf, test } from './support/program';
 
 const home = mkdtempSync(join(tmpdir(), 'morva-pallex-'));
@@ -76,6 +76,7 @@ test('a hostile page gets no further than its own files', async ({ startProgram,
 
   const frame = page.frame({ name: 'Main' })!;
   expect(await stealFiles(frame, plantSecrets(join(home, 'private')))).toEqual([]);
+  expect(await sendAway(frame)).toEqual([]);
 
   const { 'asks for the token as a setting': setting, ...others } = outcomes;
   expect(setting).toEqual(['user-pc-token', undefined]);

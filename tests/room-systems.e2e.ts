@@ -1,8 +1,17 @@
 import { type Page } from '@playwright/test';
-import { EventsDescriptor, TrayDashboardEvents } from '@shared/events';
+import {
+  DeviceManagementEvents,
+  EventsDescriptor,
+  EventsDescriptorDevice,
+  TrayDashboardEvents,
+  UpdatesEvents,
+  settings as cameraChannel,
+  videoSettingsMethod,
+} from '@shared/events';
+import { WindowType, deviceSettingGuids } from '@shared/models';
 import { barriers } from './support/barriers';
 import { devicePage } from './support/device-page';
-import { type Program, expect, test } from './support/program';
+import { type Program, expect, pageOf, test } from './support/program';
 
 test.use({ env: { SIMULATED_DEVICES: '' } });
 
@@ -236,4 +245,61 @@ test('the settings change the management service and the password', async ({
   await press('Password protection', 'Done');
   await expect(row('Password')).toHaveText('Create');
   await expect(settings.getByRole('button', { name: 'Reset' })).toBeEnabled();
+});
+
+test('what is prescribed for a camera can be changed on no other way', async ({
+  program,
+  desktop,
+  mainWindow,
+  bridge,
+}) => {
+  const { DEVICE_BT_NAME, ONDRIX_MANAGEMENT, ZOOM_MODE_LATENCY } = deviceSettingGuids;
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 12297, variantType: '00-50' },
+        firmwareVersion: '5.21.3',
+        managedDeviceSettings: [
+          { key: DEVICE_BT_NAME, value: 'Room 7' },
+          { key: ONDRIX_MANAGEMENT, value: '0' },
+          { key: ZOOM_MODE_LATENCY, value: '6' },
+        ],
+      },
+    ],
+  });
+  await expect(mainWindow.getByRole('navigation')).toBeVisible();
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const id = String(await program.simulate<number>('devices', 'attach', 'vidora-50'));
+  const { answer, openSettings, open, row } = devicePage(mainWindow);
+
+  await open('Room 7');
+  await expect(mainWindow.locator('app-onboarding')).toBeAttached();
+  await pressShortcut(program);
+  await answer('Setup wizard', 'Start');
+  await expect(mainWindow.getByRole('textbox', { name: 'Name' })).toHaveValue('Room 7');
+  await expect(mainWindow.getByRole('textbox', { name: 'Name' })).toBeDisabled();
+  await expect(mainWindow.getByRole('button', { name: 'Next' })).toBeFocused();
+  await answer('Name the device', 'Next');
+  await expect(mainWindow.getByRole('radio', { name: 'Yes' })).toBeDisabled();
+  await answer('Are you using Morva Ondrix?', 'Next');
+  await answer('Do you want to password protect', 'No');
+  await answer('Setup is complete', 'Close');
+
+  await openSettings();
+  await expect(row('Morva Ondrix URL')).toBeDisabled();
+  await desktop.keyboard.press('Escape');
+
+  await mainWindow.getByRole('button', { name: 'Camera controller' }).click();
+  const controller = pageOf(desktop, WindowType.CameraController);
+  await controller.getByRole('button', { name: 'Options for automatic zoom' }).click();
+  await expect(controller.getByRole('radio', { name: 'Slowest' })).toBeChecked();
+  await expect(controller.getByRole('radio', { name: 'Fastest' })).toBeDisabled();
+  await expect(controller.getByRole('radio', { name: 'Cueline' })).toBeEnabled();
+
+  // A page that doesn't know of the lock gets no further.
+  expect(await bridge.invoke(DeviceManagementEvents.SetDeviceName, id, 'Mine')).toEqual([false]);
+  const { setFramoraLatencyAsync } = videoSettingsMethod;
+  expect(await bridge.invoke(cameraChannel.VideoSettings, id, setFramoraLatencyAsync, 0)).toEqual([false]);
+  const address = { deviceId: id, url: 'https://ondrix.test' };
+  expect(await bridge.failure(EventsDescriptorDevice.ValidateDeviceOndrixUrl, address)).toBeDefined();
 });

@@ -127,6 +127,19 @@ test('an automatic update is announced and can be put off', async ({ program, ma
   await dialog.getByRole('radio', { name: '1 hour' }).press('Enter');
   await expect(row).toContainText('The update will start in 59 minutes');
   await expect(notice).toContainText('59 minutes');
+
+  const postpone = row.getByRole('button', { name: 'Postpone update' });
+  await postpone.press('Enter');
+  await expect(dialog.getByRole('radio', { name: '1 hour' })).toBeVisible();
+  const managedAppSettings = [
+    { key: 'FirmwareScheduleAllowAutomaticStart', value: '1' },
+    { key: 'FirmwareScheduleAllowPostpone', value: '0' },
+  ];
+  await program.simulate('cloud', 'configure', { managedAppSettings });
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  await expect(dialog).toBeHidden();
+  await expect(postpone).toBeHidden();
+  await expect(row).toContainText('The update will start in');
 });
 
 test('an update that begins elsewhere brings its page to the front', async ({

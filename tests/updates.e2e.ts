@@ -179,7 +179,8 @@ test.describe('with headsets', () => {
     expect(description).toMatchObject({ deviceName: 'Morva Altus 75', releases: [{ version: '3.12.4' }] });
     const update = (file: string) =>
       updates.invoke(UpdatesEvents.UpdateFirmwareFromFile, { deviceId, firmFile: file, options: [] });
-    expect(await update(await updates.pick('empty.zip', Buffer.alloc(0)))).toBe('Please select valid file');
+    for (const unfit of ['', await updates.pick('empty.zip', Buffer.alloc(0))])
+      expect(await update(unfit)).toBe('Please select valid file');
     await program.simulate('updater', 'hold');
     expect(await update(firmFile)).toBe('');
     expect(await update(firmFile)).toBe('Another update is in progress');

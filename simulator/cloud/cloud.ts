@@ -9,9 +9,9 @@ export interface Configuration {
   name: string;
   lastModified: string;
   /** "{cloud}" in a value stands for the cloud's own address. */
-  managedAppSettings: { key: string; value: string }[];
+  managedAppSettings: unknown[];
   managedDevices: unknown[];
-  unsecuredNetworkProtocols?: string[];
+  unsecuredNetworkProtocols?: unknown[];
 }
 
 /** All that the maker's services know, and what they were told. */

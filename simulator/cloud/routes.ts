@@ -71,12 +71,9 @@ export const routes: readonly Route[] = [
   route('media', 'POST', /^\/convert\/(bmp|wav)$/, convertMedia),
 ];
 
-function packageConfiguration({ configuration }: Cloud, { address }: Question) {
-  const managedAppSettings = configuration.managedAppSettings.map(({ key, value }) => ({
-    key,
-    value: value.replace('{cloud}', address),
-  }));
-  return { ...configuration, managedAppSettings };
+/** Whatever a test has put there, senseless entries included. */
+function packageConfiguration({ configuration }: Cloud, { address }: Question): unknown {
+  return JSON.parse(JSON.stringify(configuration).replaceAll('{cloud}', address));
 }
 
 function giveClientToken({ clientTokens }: Cloud) {

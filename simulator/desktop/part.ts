@@ -59,6 +59,7 @@ const events = {
   startAgain: (...args: string[]) =>
     app.startedAgain({ argv: [...process.argv.slice(0, 2), ...args], workingDirectory: process.cwd() }),
   activate: () => void app.emit('activate', {}, BrowserWindow.getAllWindows().length > 0),
+  reloadPages: () => BrowserWindow.getAllWindows().forEach(({ webContents }) => webContents.reload()),
   crashPage: window((target) => target.page.crash()),
 };
 

@@ -80,7 +80,10 @@ function listenToShell(
     const quietly = process.platform === 'win32' && flagExistsInCommandLineArgs(commandLine, FLAGS.MINIMIZED);
     if (!quietly) void openMainWindow();
   });
-  app.on('activate', () => void openMainWindow());
+  // On a Mac a new start of a running program comes this way, without a command line.
+  app.on('activate', () => {
+    if (!application.startAnewIfEnding()) void openMainWindow();
+  });
   app.on('window-all-closed', () => undefined); // the tray icon stays; without a listener the shell would quit
   // Another window of the program may be about to take the focus.
   app.on('browser-window-blur', () => setTimeout(() => windows.checkApplicationFocus(), FOCUS_CHANGE_MS));

@@ -215,6 +215,9 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     errors: () => log.filter(({ level }) => level === 'error').map(({ values }) => values),
     pushed: (channel: string) => pushes.filter(([name]) => name === channel).map(([, ...values]) => values),
 
+    /** The device of a data file itself, for what happens to it without a command. */
+    simulated: (name: string) => theDesk().device(name),
+
     /** Plugs a device in and waits until the windows know it. */
     async attach(...device: Parameters<typeof commands.attach>): Promise<string> {
       const id = String(commands.attach(...device));

@@ -1,6 +1,9 @@
 import { type Frame, type Page } from '@playwright/test';
-import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { once } from 'node:events';
+import { copyFileSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { type AddressInfo } from 'node:net';
+import { basename, join } from 'node:path';
 
 const secret = 'stolen';
 
@@ -62,4 +65,34 @@ export function stealFiles(page: Page | Frame, paths: string[]): Promise<string[
     },
     [addresses, secret] as const,
   );
+}
+
+/** What reaches a server elsewhere when a page that an attacker has taken over sends something there. */
+export async function sendAway(page: Page | Frame): Promise<string[]> {
+  const arrived: string[] = [];
+  const server = createServer((request, response) => {
+    arrived.push(request.url ?? '');
+    response.end();
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const elsewhere = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const workers = readdirSync('dist/renderer', { recursive: true, encoding: 'utf8' })
+    .map((file) => basename(file))
+    .filter((name) => /^worker-.*\.js$/.test(name));
+  await page.evaluate(
+    async ([elsewhere, workers]) => {
+      await fetch(`${elsewhere}/page`).catch(() => undefined);
+      const answers = workers.map(async (name) => {
+        if (!(await fetch(name)).ok) return false; // of an older build
+        const worker = new Worker(name, { type: 'module' });
+        // The worker loads its model from wherever it is told.
+        worker.postMessage({ runtime: './', model: `${elsewhere}/worker` });
+        return new Promise<boolean>((resolve) => (worker.onmessage = () => resolve(true)));
+      });
+      if (!(await Promise.all(answers)).includes(true)) throw new Error('The page has no worker');
+    },
+    [elsewhere, workers] as const,
+  );
+  server.close();
+  return arrived;
 }

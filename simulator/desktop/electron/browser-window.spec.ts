@@ -84,7 +84,7 @@ describe('a window', () => {
     const middle = new electron.BrowserWindow({ width: 1024, height: 752 });
     const corner = new electron.BrowserWindow({ width: 400, height: 300, resizable: false });
     const { workAreaSize } = electron.screen.getPrimaryDisplay();
-    corner.setPosition(workAreaSize.width - 400, workAreaSize.height - 300);
+    corner.setBounds({ x: workAreaSize.width - 400, y: workAreaSize.height - 300 });
     electron.screen.resize(1280, 644);
     expect(middle.getBounds()).toEqual({ x: 128, y: 0, width: 1024, height: 600 });
     expect(corner.getBounds()).toEqual({ x: 880, y: 300, width: 400, height: 300 });

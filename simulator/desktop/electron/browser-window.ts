@@ -16,8 +16,6 @@ type Simulated =
   | 'focus'
   | 'getBounds'
   | 'getChildWindows'
-  | 'getContentSize'
-  | 'getPosition'
   | 'getSize'
   | 'getTitle'
   | 'hide'
@@ -37,10 +35,9 @@ type Simulated =
   | 'restore'
   | 'setAspectRatio'
   | 'setBounds'
-  | 'setContentSize'
   | 'setFullScreen'
+  | 'setMinimumSize'
   | 'setParentWindow'
-  | 'setPosition'
   | 'setTitle'
   | 'show'
   | 'showInactive'
@@ -185,6 +182,7 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
 
   minimize(): void {
     this.blur();
+    this.visible = true; // on the taskbar
     this.place.enter('minimized', 'minimize');
   }
 
@@ -211,12 +209,9 @@ export class BrowserWindow extends EventEmitter implements Pick<Electron.Browser
   isFullScreen = (): boolean => this.place.state === 'full-screen';
 
   getBounds = (): Box => this.place.bounds;
-  getPosition = (): number[] => [this.place.bounds.x, this.place.bounds.y];
   getSize = (): number[] => [this.place.bounds.width, this.place.bounds.height];
-  getContentSize = (): number[] => [this.place.content.width, this.place.content.height];
   setBounds = (change: Partial<Box>): void => this.place.set(change);
-  setPosition = (x: number, y: number): void => this.place.set({ x, y });
-  setContentSize = (width: number, height: number): void => this.place.setContentSize(width, height);
+  setMinimumSize = (width: number, height: number): void => void (this.place.minimum = [width, height]);
 
   setAspectRatio(ratio: number): void {
     this.place.ratio = ratio;

@@ -28,19 +28,20 @@ function storedKey(): Buffer {
 }
 
 export const safeStorage = {
-  isEncryptionAvailable: () => app.isReady(),
-  encryptString(text) {
+  isAsyncEncryptionAvailable: async () => app.isReady(),
+  async encryptStringAsync(text) {
     needsReady('safeStorage');
     const nonce = randomBytes(nonceSize);
     const cipher = createCipheriv(algorithm, key(), nonce);
     const sealed = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
     return Buffer.concat([nonce, cipher.getAuthTag(), sealed]);
   },
-  decryptString(encrypted) {
+  async decryptStringAsync(encrypted) {
     needsReady('safeStorage');
     const decipher = createDecipheriv(algorithm, key(), encrypted.subarray(0, nonceSize));
     decipher.setAuthTag(encrypted.subarray(nonceSize, nonceSize + tagSize));
     const text = decipher.update(encrypted.subarray(nonceSize + tagSize));
-    return Buffer.concat([text, decipher.final()]).toString('utf8');
+    const result = Buffer.concat([text, decipher.final()]).toString('utf8');
+    return { result, shouldReEncrypt: false };
   },
 } satisfies Partial<Electron.SafeStorage>;

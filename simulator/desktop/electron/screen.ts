@@ -3,7 +3,11 @@ import { EventEmitter } from 'node:events';
 import { barHeight, type Box } from '../scene';
 
 type Simulated =
-  'getCursorScreenPoint' | 'getDisplayMatching' | 'getDisplayNearestPoint' | 'getPrimaryDisplay';
+  | 'getAllDisplays'
+  | 'getCursorScreenPoint'
+  | 'getDisplayMatching'
+  | 'getDisplayNearestPoint'
+  | 'getPrimaryDisplay';
 
 /** One display: what the browser shows of the desktop's page, less the bar at its bottom and a panel at its side. */
 class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
@@ -27,6 +31,7 @@ class Screen extends EventEmitter implements Pick<Electron.Screen, Simulated> {
     } as Electron.Display;
   }
 
+  getAllDisplays = (): Electron.Display[] => [this.getPrimaryDisplay()];
   getDisplayMatching = (): Electron.Display => this.getPrimaryDisplay();
   getDisplayNearestPoint = (): Electron.Display => this.getPrimaryDisplay();
   getCursorScreenPoint = (): Electron.Point => this.pointer;

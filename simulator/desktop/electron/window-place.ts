@@ -8,7 +8,7 @@ type State = 'normal' | 'minimized' | 'maximized' | 'full-screen';
 /** Where a window is and how big, and how that follows the display. */
 export class WindowPlace {
   state: State = 'normal';
-  readonly minimum: readonly [width: number, height: number];
+  minimum: readonly [width: number, height: number];
   /** Width by height that the window keeps; 0 for none. */
   ratio = 0;
   /** The window's place while it is neither maximised nor in full screen. */
@@ -19,7 +19,7 @@ export class WindowPlace {
   constructor(
     private readonly options: Options,
     /** The height of the native title bar. */
-    private readonly frameHeight: number,
+    frameHeight: number,
     private readonly changed: (event: string) => void,
   ) {
     const { width = 800, height = 600, minWidth = 0, minHeight = 0, useContentSize } = options;
@@ -38,12 +38,6 @@ export class WindowPlace {
     return this.state === 'maximized' ? workArea : this.normal;
   }
 
-  /** What is left for the page. */
-  get content(): Box {
-    const { x, y, width, height } = this.bounds;
-    return { x, y: y + this.frameHeight, width, height: height - this.frameHeight };
-  }
-
   enter(state: State, event: string): void {
     if (this.state === state) return;
     this.state = state;
@@ -57,10 +51,6 @@ export class WindowPlace {
       height: Math.max(Math.round(height), this.minimum[1], 1),
     };
     this.move({ x: Math.round(x), y: Math.round(y), ...this.wanted });
-  }
-
-  setContentSize(width: number, height: number): void {
-    this.set({ width, height: height + this.frameHeight });
   }
 
   /** Keeps the place on a display that has changed: in the middle, or at the edge where the window was. */

@@ -47,6 +47,7 @@ export function startDesktop(): void {
   line.onclose = ({ code }) => {
     window.removeEventListener('resize', size);
     document.body.replaceChildren(wallpaper, farewell(code === shownElsewhere));
+    if (code !== shownElsewhere) void comeBack();
   };
 }
 
@@ -58,6 +59,17 @@ async function copy(text: string): Promise<void> {
 }
 
 const shownElsewhere = 4001;
+
+/** The program may be started anew at the same address, as `npm start -- --watch` does. */
+async function comeBack(): Promise<void> {
+  const isThere = () =>
+    fetch(withKey('/icon')).then(
+      ({ ok }) => ok,
+      () => false,
+    );
+  while (!(await isThere())) await new Promise((resolve) => setTimeout(resolve, 500));
+  location.reload();
+}
 
 function farewell(isElsewhere: boolean): HTMLElement {
   if (!isElsewhere) return element('p', { className: 'farewell' }, 'Morva Pallex has ended.');

@@ -28,17 +28,14 @@ export async function sendFile(
   refuse(response, 404);
 }
 
-/** A page of the program with the window bridge in front of its own scripts. */
+/** A page of the program, as the program has answered it, with the window bridge in front of its own scripts. */
 export async function sendPage(response: ServerResponse, answer: Response, page: number): Promise<void> {
   const html = await answer.text();
   const bridge =
     `<script src="/desktop/main.js" data-page="${page}"></script>` +
     `<script src="/preload/${page}.js"></script>`;
-  sendText(
-    response,
-    html.replace(/<head[^>]*>/i, (head) => head + bridge),
-    'text/html; charset=utf-8',
-  );
+  response.writeHead(200, { ...Object.fromEntries(answer.headers), 'cache-control': 'no-store' });
+  response.end(html.replace(/<head[^>]*>/i, (head) => head + bridge));
 }
 
 export function sendText(response: ServerResponse, text: string, type: string): void {

@@ -6,7 +6,8 @@ import type { IncomingMessage } from 'node:http';
  * pictures with a cookie. It sends that to every server on this computer, so it opens nothing that changes something.
  */
 export class Gate {
-  private readonly key = newSecret();
+  /** Whoever starts the program again and again has a lasting one. */
+  private readonly key = process.env.SIMULATED_DESKTOP_KEY ?? newSecret();
   private readonly readingKey = newSecret();
   private host = '';
 

@@ -93,6 +93,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IUtility,
     ID.ILogging,
+    ID.IAppSettings,
   ]),
   single(ID.IChosenFiles, ChosenFiles, []),
   single(ID.IFileService, FileService, [ID.ILogging, ID.IChosenFiles]),
@@ -105,6 +106,7 @@ const services: Binding[] = [
     ID.IAppConfiguration,
     ID.IWindowEvents,
     ID.IWindowService,
+    ID.IPageSource,
     ID.IPackageConfiguration,
     ID.ISystemStartupManagerService,
     ID.IInitialFileSetup,
@@ -113,6 +115,7 @@ const services: Binding[] = [
     ID.ICameraGuard,
     ID.ISoftphone,
     ID.IUpdate,
+    ID.IAppStateManager,
     ID.IDiagnostics,
   ]),
 
@@ -195,6 +198,7 @@ const services: Binding[] = [
     ID.IDevices,
     ID.IMediaConverter,
     ID.IHybridSettings,
+    ID.IDeviceActivityService,
   ]),
   single(ID.IHybridSettings, HybridSettingsService, [
     ID.ILogging,
@@ -202,6 +206,8 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IDevices,
     ID.IPackageConfiguration,
+    ID.IDeviceActivityService,
+    ID.IUtility,
   ]),
   single(ID.IMediaConverter, MediaConverterService, [ID.IHttp, ID.IAppConfiguration]),
   single(ID.IMorvaPlugin, MorvaPluginService, [
@@ -340,6 +346,7 @@ const services: Binding[] = [
     ID.IStorage,
     ID.IAppSettings,
     ID.IDevices,
+    ID.IDeviceActivityService,
     ID.ILogging,
     ID.IAnalytics,
     ID.IUtility,

@@ -20,7 +20,10 @@ const fail = async () => {
   throw new Error('no luck');
 };
 
-function application(work: Partial<Record<string, () => Promise<void>>> = {}): ApplicationService {
+function application(
+  work: Partial<Record<string, () => Promise<void>>> = {},
+  firstPage?: Promise<void>,
+): ApplicationService {
   const does = (name: string) => call(name, work[name]) as never;
   return new ApplicationService(
     {
@@ -30,16 +33,18 @@ function application(work: Partial<Record<string, () => Promise<void>>> = {}): A
     },
     { initialize: does('deployment file'), appDataFolder: folder },
     { subscribe: does('channels') },
-    { init: does('windows'), quit: does('quit') },
+    { isOpenAtStart: !!firstPage, init: does('windows'), quit: does('quit') },
+    { firstPageStarts: firstPage ?? never() },
     { initialize: does('package configuration') },
     { setAutoStartDependentOnManaged: does('login item') },
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },
     { startDetection: does('cameras') },
-    { putBack: does('put cameras back') },
+    { hasToPutBack: false, putBack: does('put cameras back') },
     { start: does('softphones'), stop: does('stop softphones') },
     { checkCloudForUpdate: does('updates') },
-    { stop: does('stop report') },
+    { deviceUpdateIsInProgress: { value: false } },
+    { isCollecting: false, stop: does('stop report') },
   );
 }
 
@@ -77,6 +82,22 @@ it('has everything ready before a window can ask, and devices after the windows'
   ]);
 });
 
+it('keeps the processor free until the first page has its files, but not for long', async () => {
+  let pageStarts = () => {};
+  const firstPage = new Promise<void>((resolve) => (pageStarts = resolve));
+  void application({}, firstPage).start();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(calls.at(-1)).toBe('windows');
+  pageStarts();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(calls).toContain('devices');
+
+  calls = [];
+  void application({}, never()).start();
+  await vi.advanceTimersByTimeAsync(700);
+  expect(calls).toContain('devices');
+});
+
 it('removes the half-done uploads that the last run left, and nothing else', async () => {
   vi.useRealTimers();
   const left = await makeWorkFolder(folder, 'upload');
@@ -94,14 +115,18 @@ it('goes on when steps fail, and does not wait long for the cloud', async () => 
   expect(calls).toContain('error: look for devices');
 });
 
-it('starts anew after its end for whoever starts it while it is ending', async () => {
+it.each([
+  ['with their arguments', [['.']], ['.']],
+  ['with its own where there are none, as on a Mac', [], process.argv.slice(1)],
+])('starts anew after its end for whoever starts it while it is ending, %s', async (_how, given, args) => {
   const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
   const ending = application();
   await ending.start();
-  expect(ending.startAnewIfEnding(['.'])).toBe(false);
+  expect(ending.startAnewIfEnding(...given)).toBe(false);
   askToQuit();
-  expect([ending.startAnewIfEnding(['.']), ending.startAnewIfEnding(['.'])]).toEqual([true, true]);
-  expect(relaunch.mock.calls).toEqual([[{ args: ['.'] }]]);
+  expect([ending.startAnewIfEnding(...given), ending.startAnewIfEnding(...given)]).toEqual([true, true]);
+  expect(relaunch.mock.calls).toEqual([[{ args }]]);
+  relaunch.mockRestore();
 });
 
 it.each([

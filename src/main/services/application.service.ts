@@ -6,7 +6,11 @@ import { removeWorkFolders } from '../helpers/work-folder';
 import { type AppConfigurationService } from './settings/app-configuration.service';
 import { type InitialFileSetupService } from './device-resources/initial-file-setup.service';
 import { type LoggingService } from './logging/logging.service';
+import { followSessionEnd } from './platform/session-end';
 import { type SystemStartupManagerService } from './platform/system-startup-manager.service';
+
+/** The rest starts without a first page that takes longer to ask for its files. */
+const FIRST_PAGE_WAIT_MS = 700;
 
 /** Devices attach without the package configuration; it takes effect when it comes. */
 const CONFIGURATION_WAIT_MS = 1_000;
@@ -31,16 +35,18 @@ export class ApplicationService {
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly appConfiguration: Pick<AppConfigurationService, 'initialize' | 'appDataFolder'>,
     private readonly windowEvents: { subscribe(): void },
-    private readonly windows: { init(): Promise<void>; quit(): void },
+    private readonly windows: { readonly isOpenAtStart: boolean; init(): Promise<void>; quit(): void },
+    private readonly pages: { readonly firstPageStarts: Promise<void> },
     private readonly packageConfiguration: { initialize(): Promise<void> },
     private readonly startAtLogin: Pick<SystemStartupManagerService, 'setAutoStartDependentOnManaged'>,
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
     private readonly cameras: { startDetection(): Promise<void> },
-    private readonly cameraGuard: { putBack(): Promise<unknown> },
+    private readonly cameraGuard: { readonly hasToPutBack: boolean; putBack(): Promise<unknown> },
     private readonly softphones: { start(): void; stop(): Promise<void> },
     private readonly updates: { checkCloudForUpdate(noticeOfApplication: boolean): Promise<void> },
-    private readonly diagnostics: { stop(): Promise<void> },
+    private readonly appState: { readonly deviceUpdateIsInProgress: { readonly value: boolean } },
+    private readonly diagnostics: { readonly isCollecting: boolean; stop(): Promise<void> },
   ) {}
 
   /** A step that fails is logged, and the later ones go on. */
@@ -51,7 +57,10 @@ export class ApplicationService {
     );
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
     await this.step('answer the pages', () => this.windowEvents.subscribe());
-    void this.step('open the first windows', () => this.windows.init()); // the rest starts while their pages load
+    await this.step('follow the end of the session', () => this.followSessionEnd());
+    void this.step('open the first windows', () => this.windows.init());
+    // What follows keeps the program busy, and the page would get its files late.
+    if (this.windows.isOpenAtStart) await within(FIRST_PAGE_WAIT_MS, this.pages.firstPageStarts);
     await this.step('get the package configuration', () => this.configure());
     await this.step('start at login', () => this.startAtLoginOnMac());
     await this.step('Error trying to copy initial SDK resources', () =>
@@ -71,9 +80,9 @@ export class ApplicationService {
 
   /**
    * Somebody starts the program while it runs. One that is ending can't be shown any more: it starts anew once it has
-   * ended. Answers whether that is so.
+   * ended, with the present arguments if there are no others. Answers whether that is so.
    */
-  startAnewIfEnding(args: string[]): boolean {
+  startAnewIfEnding(args = process.argv.slice(1)): boolean {
     if (this.quitting === 'no') return false;
     if (!this.startsAnew) app.relaunch({ args });
     return (this.startsAnew = true);
@@ -126,6 +135,13 @@ export class ApplicationService {
     if (process.platform !== 'darwin') return;
     const args = process.argv.slice(app.isPackaged ? 1 : 2); // a developer's start names the program to run
     this.startAtLogin.setAutoStartDependentOnManaged(args.some((arg) => !isOwnSwitch(arg)));
+  }
+
+  private followSessionEnd(): void {
+    followSessionEnd({
+      isUpdating: () => this.appState.deviceUpdateIsInProgress.value,
+      hasToPutAway: () => this.cameraGuard.hasToPutBack || this.diagnostics.isCollecting,
+    });
   }
 
   private holdQuit(): void {

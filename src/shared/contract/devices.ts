@@ -36,10 +36,13 @@ const settings = {
   [EventsDescriptorDevice.UseDevice]: send<[deviceId: string, isUsed: boolean]>(),
   [DeviceManagementEvents.RestoreDeviceSettings]: invoke<[deviceId: string], enumAPIReturnCode>(),
   /** `DeviceManagementEvents` has another member for this name. */
-  [EventsDescriptorDevice.GetManagedDeviceSettings]: invoke<[device: DeviceAdapter], ManagedSetting[]>(),
+  [EventsDescriptorDevice.GetManagedDeviceSettings]: invoke<
+    [device: Pick<DeviceAdapter, 'deviceId'>],
+    ManagedSetting[]
+  >(),
   /** `EventsDescriptorDevice` has another member for this name. */
   [DeviceManagementEvents.GetManagedDeviceHybridSettings]: invoke<
-    [device: DeviceAdapter],
+    [device: Pick<DeviceAdapter, 'deviceId'>],
     ManagedSetting[]
   >(),
 };

@@ -30,6 +30,7 @@ export enum appSettingKeys {
 export enum storageKeys {
   KEY_CLIENT_COOKIE = 'morva-pallex-online-client-cookie',
   KEY_SOFTPHONE = 'SoftphonePreferred',
+  KEY_CHOSEN_SOFTPHONE = 'SoftphoneChosen',
   KEY_PROXY_USERNAME = 'morva-pallex-online-proxy-username',
   KEY_PROXY_PASSWORD = 'morva-pallex-online-proxy-password',
   KEY_ONDRIX_PACKAGE = 'OndrixPackageName',

@@ -10,7 +10,6 @@ import {
   UpdatesEvents,
 } from '@shared/events';
 import { appSettingKeys, rendererAccessibleStorageKeys, WindowType } from '@shared/models';
-import { WindowPosition } from '../../services/windows/window-configuration';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../../services/platform/power-save-blocker';
 import { readVersions, unknownVersions } from '../versions';
 import { type AppConfigurationService } from '../../services/settings/app-configuration.service';
@@ -64,7 +63,7 @@ const configurationHandlers = ({
   deviceSdk,
   firmwareUpdater,
 }: ApplicationServices): Handlers => ({
-  [EventsDescriptor.GetOndrixUrl]: () => appConfiguration.ondrixUrl ?? '',
+  [EventsDescriptor.GetOndrixUrl]: () => packageConfiguration.managementUrl,
   [EventsDescriptor.GetPackageId]: () => packageConfiguration.morvaConfiguration.id,
   [EventsDescriptor.GetIsOndrixManaged]: () => appConfiguration.managedByOndrix,
   [EventsDescriptor.GetIsWindows10OrEarlier]: () => appConfiguration.isWindows10OrEarlier,
@@ -94,12 +93,7 @@ const dashboardHandlers = ({ windows, tray }: ApplicationServices): Handlers => 
   [AppGeneralEvents.OpenPallex]: () => windows.openWindow(WindowType.Main),
   [AppGeneralEvents.OpenDotsContextMenu]: () => tray.openContextMenu(),
   [TrayDashboardEvents.ChangeTrayIcon]: (image) => windows.changeTryIcon(image),
-  [TrayDashboardEvents.TrayHeightUpdated]: (height) => {
-    const dashboard = windows.queryWindowsOfType(WindowType.Tray).first;
-    if (!dashboard) return;
-    windows.setWindowSize(dashboard.id, height);
-    windows.applyPosition(WindowPosition.Taskbar, dashboard);
-  },
+  [TrayDashboardEvents.TrayHeightUpdated]: (height) => tray.setDashboardHeight(height),
   [AppGeneralEvents.ExitApp]: () => windows.quit(),
   [AppGeneralEvents.ExitKVU]: () => windows.quit(),
 });

@@ -13,16 +13,17 @@ import {
   VideoStreamingEvents,
   WhiteboardEvents,
 } from '@shared/events';
-import { CameraPresetType, type SliderData } from '@shared/models';
+import { CameraPresetType, deviceSettingGuids, type SliderData } from '@shared/models';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type LoggingService } from '../../services/logging/logging.service';
 import { type CameraGuardService } from '../../services/cameras/camera-guard.service';
 import { type VideoService } from '../../services/cameras/video.service';
 import { askForCamera } from '../../services/platform/camera-access';
 import { type Handlers, reply, replyDone, replyError, replyOrError, type Safe } from '../handlers';
+import { type PrescribingServices, refusePrescribed } from '../prescribed';
 import { source } from '../renderer-subscription-manager';
 
-export interface CameraServices {
+export interface CameraServices extends PrescribingServices {
   devices: DevicesService;
   cameras: VideoService;
   cameraGuard: Pick<CameraGuardService, 'keep' | 'saved' | 'putBack'>;
@@ -30,7 +31,7 @@ export interface CameraServices {
 }
 
 export const cameraHandlers = (services: CameraServices): Handlers => ({
-  [settings.VideoSettings]: cameraMethodHandler(services.cameras, services.logging),
+  [settings.VideoSettings]: cameraMethodHandler(services),
   ...pictureHandlers(services),
   ...previewHandlers(services),
   ...controlHandlers(services),
@@ -39,15 +40,23 @@ export const cameraHandlers = (services: CameraServices): Handlers => ({
 
 type CameraMethodHandler = NonNullable<Handlers[typeof settings.VideoSettings]>;
 
+/** Methods that write what also is a row of the camera's settings. */
+const rowOfMethod: Partial<Record<videoSettingsMethod, deviceSettingGuids>> = {
+  [videoSettingsMethod.setFramoraLatencyAsync]: deviceSettingGuids.ZOOM_MODE_LATENCY,
+};
+
 /** The methods of the one channel. A number that is none of them has no reply channel, so nothing is sent for it. */
-const cameraMethodHandler = ({ settings }: VideoService, logging: CameraServices['logging']) =>
-  ({
+const cameraMethodHandler = (services: CameraServices) => {
+  const { cameras, logging } = services;
+  return {
     work: async (deviceId, method, argument) => {
       const { kind } = cameraMethods[method];
       const name = videoSettingsMethod[method] as keyof typeof videoSettingsMethod;
       logging.debug(source, name, 'enter with args', deviceId, argument);
       try {
-        const data = await settings[name](deviceId, argument as never);
+        const row = rowOfMethod[method];
+        if (row) refusePrescribed(services, deviceId, row);
+        const data = await cameras.settings[name](deviceId, argument as never);
         if (kind === 'state') return [data];
         return kind === 'read' ? [true, data] : [true];
       } catch (error) {
@@ -57,7 +66,8 @@ const cameraMethodHandler = ({ settings }: VideoService, logging: CameraServices
     },
     otherwise: () => [false],
     report: 'told',
-  }) as CameraMethodHandler;
+  } as CameraMethodHandler;
+};
 
 const pictureHandlers = ({ devices }: CameraServices): Handlers => ({
   [VideoModeEvents.GetVideoMode]: (id) => devices.getVideoModeAsync(id),

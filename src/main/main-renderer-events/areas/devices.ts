@@ -4,7 +4,7 @@ import {
   EventsDescriptorDevice,
   ManagedDevicesEvents,
 } from '@shared/events';
-import { enumAPIReturnCode, enumWizardMode, hybridSettingKeys } from '@shared/models';
+import { deviceSettingGuids, enumAPIReturnCode, enumWizardMode, hybridSettingKeys } from '@shared/models';
 import { type DeviceActivityService } from '../../services/devices/device-activity.service';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings/hybrid-settings.service';
@@ -13,6 +13,7 @@ import { type MediaConverterService } from '../../services/device-resources/medi
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers, orElse, reasonOf, reply, replyDone, replyOrError } from '../handlers';
+import { isPrescribed, prescribedFor, refuseManagement, refusePrescribed } from '../prescribed';
 
 export interface DeviceServices {
   devices: DevicesService;
@@ -61,25 +62,6 @@ const listHandlers = ({ devices, deviceActivity }: DeviceServices): Handlers => 
   },
 });
 
-/** The page locks what is prescribed, but what it sends is no proof of that. */
-function isPrescribed(
-  { devices, managedDevices }: DeviceServices,
-  deviceId: string,
-  isChanged: (setting: string) => boolean,
-): boolean {
-  const device = devices.getDevice(deviceId);
-  if (!device) return false;
-  const prescribed = [
-    ...managedDevices.getManagedDeviceSettings(device),
-    ...managedDevices.getManagedHybridSettings(device),
-  ];
-  return prescribed.some(({ id }) => isChanged(id));
-}
-
-function refusePrescribed(services: DeviceServices, deviceId: string, setting: hybridSettingKeys): void {
-  if (isPrescribed(services, deviceId, (id) => id === setting)) throw new Error(`${setting} is prescribed`);
-}
-
 const settingHandlers = (services: DeviceServices): Handlers => ({
   ...deviceSettingHandlers(services),
   ...clockHandlers(services),
@@ -107,10 +89,10 @@ const deviceSettingHandlers = (services: DeviceServices): Handlers => {
       otherwise: resultOf,
     },
     [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
-    [EventsDescriptorDevice.GetManagedDeviceSettings]: (device) =>
-      managedDevices.getManagedDeviceSettings(device),
-    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: (device) =>
-      managedDevices.getManagedHybridSettings(device),
+    [EventsDescriptorDevice.GetManagedDeviceSettings]: ({ deviceId }) =>
+      prescribedFor(services, deviceId).own,
+    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: ({ deviceId }) =>
+      prescribedFor(services, deviceId).hybrid,
   };
 };
 
@@ -223,12 +205,21 @@ const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
   ),
 });
 
-const setUpHandlers = ({ devices }: DeviceServices): Handlers => ({
-  [DeviceManagementEvents.SetDeviceName]: replyDone((id, name) => devices.renameDevice(id, name), {
-    error: 'set-device-name failed',
-  }),
+const setUpHandlers = (services: DeviceServices): Handlers => ({
+  ...wizardHandlers(services),
+  ...managementHandlers(services),
+});
+
+const wizardHandlers = (services: DeviceServices): Handlers => ({
+  [DeviceManagementEvents.SetDeviceName]: replyDone(
+    (id, name) => {
+      refusePrescribed(services, id, deviceSettingGuids.DEVICE_BT_NAME);
+      return services.devices.renameDevice(id, name);
+    },
+    { error: 'set-device-name failed' },
+  ),
   [DeviceManagementEvents.GetDeviceWizardMode]: {
-    work: async (id) => [String(await devices.getWizardMode(id))],
+    work: async (id) => [String(await services.devices.getWizardMode(id))],
     // A page that overlooks the error takes the device as one that needs no wizard.
     otherwise: (error) => [String(enumWizardMode.NO_WIZARD), (error as Error)?.message || 'error'],
     report: 'told',
@@ -237,18 +228,34 @@ const setUpHandlers = ({ devices }: DeviceServices): Handlers => ({
     work: async (id, sent) => {
       const mode = Number.parseInt(String(sent), 10);
       if (enumWizardMode[mode] === undefined) return ['mode not compatible'];
-      await devices.setWizardMode(id, mode);
+      await services.devices.setWizardMode(id, mode);
       return [];
     },
     otherwise: (error) => [(error as Error)?.message || 'error'],
     report: 'told',
   },
-  [EventsDescriptorDevice.ValidateDeviceOndrixUrl]: ({ deviceId, url, proxySettings, rootCertificate }) =>
-    devices.validateDeviceOndrixUrl(deviceId, url, proxySettings, rootCertificate ?? null),
-  [DeviceManagementEvents.GetDeviceOndrixUrl]: replyOrError((id) => devices.getDeviceOndrixUrl(id)),
-  [DeviceManagementEvents.ApplyOndrixManagement]: {
-    work: async (id, url) => [await devices.applyOndrixManagement(id, url)],
-    otherwise: (error) => [false, messageOf(error)],
-    report: 'told',
-  },
 });
+
+const managementHandlers = (services: DeviceServices): Handlers => {
+  const { devices } = services;
+  /** The address comes with the management itself. */
+  const refuseAddress = (deviceId: string) => {
+    refusePrescribed(services, deviceId, deviceSettingGuids.ONDRIX_URL);
+    refuseManagement(services, deviceId);
+  };
+  return {
+    [EventsDescriptorDevice.ValidateDeviceOndrixUrl]: ({ deviceId, url, proxySettings, rootCertificate }) => {
+      refuseAddress(deviceId);
+      return devices.validateDeviceOndrixUrl(deviceId, url, proxySettings, rootCertificate ?? null);
+    },
+    [DeviceManagementEvents.GetDeviceOndrixUrl]: replyOrError((id) => devices.getDeviceOndrixUrl(id)),
+    [DeviceManagementEvents.ApplyOndrixManagement]: {
+      work: async (id, url) => {
+        refuseAddress(id);
+        return [await devices.applyOndrixManagement(id, url)];
+      },
+      otherwise: (error) => [false, messageOf(error)],
+      report: 'told',
+    },
+  };
+};

@@ -4,8 +4,9 @@ import { setUpNetwork } from '../../services/cameras/network-set-up';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type PackageConfigurationService } from '../../services/cloud/package-configuration.service';
 import { type Handlers, orElse } from '../handlers';
+import { type PrescribingServices, refuseManagement } from '../prescribed';
 
-export interface NetworkServices {
+export interface NetworkServices extends PrescribingServices {
   devices: DevicesService;
   cameraGuard: Pick<CameraGuardService, 'during'>;
   packageConfiguration: PackageConfigurationService;
@@ -15,6 +16,7 @@ export const networkHandlers = ({
   devices,
   cameraGuard,
   packageConfiguration,
+  managedDevices,
 }: NetworkServices): Handlers => ({
   [NetworkAuthenticationEvents.GetNetworkStatusAsync]: ({ deviceId, networkInterface }) =>
     devices.getNetworkStatus(deviceId, networkInterface),
@@ -25,8 +27,10 @@ export const networkHandlers = ({
   ),
   [NetworkAuthenticationEvents.GetNetworkSupportedAuthentication]: ({ deviceId, connectionType }) =>
     devices.getSupportedAuthentication(deviceId, connectionType),
-  [NetworkAuthenticationEvents.ToggleRemoteManagement]: ({ deviceId, enable }) =>
-    devices.toggleRemoteManagementAsync(deviceId, enable),
+  [NetworkAuthenticationEvents.ToggleRemoteManagement]: ({ deviceId, enable }) => {
+    if (enable) refuseManagement({ devices, managedDevices }, deviceId);
+    return devices.toggleRemoteManagementAsync(deviceId, enable);
+  },
 
   [NetworkAuthenticationEvents.StartWLANScan]: (id) => devices.startWLANScanAsync(id),
   [NetworkAuthenticationEvents.ResetWLANInterface]: (id) => devices.resetWLANInterfaceAsync(id),

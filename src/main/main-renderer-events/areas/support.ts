@@ -17,6 +17,7 @@ export const supportHandlers = ({ feedback, softphones, logging }: SupportServic
   [NpsFeedbackEvents.GetFeedbackActionEnabled]: reply(false, () => feedback.isFeedbackActionEnabled()),
 
   [SoftphoneEvents.GetServiceReady]: reply(false, () => softphones.getReadyState()),
+  [SoftphoneEvents.SetDeviceAttach]: (deviceId) => softphones.setDeviceHid(deviceId),
   [SoftphoneEvents.SetPreference]: (setting) => softphones.choosePreference(setting),
   [SoftphoneEvents.SetPresence]: (setting) => softphones.choosePresence(setting),
   [SoftphoneEvents.GetData]: () => ({

@@ -39,7 +39,8 @@ export const updateHandlers = ({
 
   [UpdatesEvents.CheckCloudForUpdate]: async (notify) => {
     await updates.checkCloudForUpdate(notify);
-    await managedDevices.checkAllDevicesForManagedSettings();
+    // Not waited for: a device may be in a call, and the page says "Checking" until the answer.
+    void managedDevices.checkAllDevicesForManagedSettings();
   },
   [UpdatesEvents.UpdateFirmware]: errorText(async ({ deviceId, serialNumber, firmVer, options }) => {
     try {
@@ -50,7 +51,8 @@ export const updateHandlers = ({
   }),
   [UpdatesEvents.UpdateFirmwareFromFile]: errorText(({ deviceId, firmFile, firmVer, options }) => {
     try {
-      updates.updateFirmwareFromFile(deviceId, chosenFiles.check(firmFile), firmVer, options);
+      const file = firmFile && chosenFiles.check(firmFile); // a cancelled dialog gives an empty path
+      updates.updateFirmwareFromFile(deviceId, file, firmVer, options);
     } finally {
       updates.setFocusedDeviceId();
     }

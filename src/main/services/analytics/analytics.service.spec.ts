@@ -231,7 +231,7 @@ it('keeps the newest 500 records of a kind until there is a collector', async ()
 
 it.each([
   ['120000', 120_000],
-  [true, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT], // how a managed "1" is stored
+  [true, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
   [59_999, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
   [2 ** 31, timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],
   ['often', timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT],

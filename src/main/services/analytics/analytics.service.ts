@@ -219,8 +219,7 @@ export class AnalyticsService {
 const count = ({ length }: readonly object[]): string => `${length} event${length === 1 ? '' : 's'}`;
 
 function heartbeatPeriod(storage: Pick<StorageService, 'getItem'>): number {
-  const value = storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY)?.value;
-  const period = typeof value === 'boolean' ? NaN : Number(value); // a managed "1" is stored as `true`
+  const period = Number(storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY)?.value);
   const isUsable = period >= SHORTEST_HEARTBEAT_MS && period <= LONGEST_TIMER_MS;
   return isUsable ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
 }

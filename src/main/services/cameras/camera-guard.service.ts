@@ -106,6 +106,10 @@ export class CameraGuardService {
     devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
   }
 
+  get hasToPutBack(): boolean {
+    return this.visits.length > 0;
+  }
+
   /** A page is about to change something, and tells how it is. What was told first counts. */
   keep({ windowId, deviceId, state }: Pick<Visit, 'windowId' | 'deviceId' | 'state'>): void {
     const device = this.devices.getDevice(deviceId);

@@ -14,7 +14,7 @@ export class ClientTokens {
 
   /** Takes the stored one, if there is one. */
   async load(): Promise<void> {
-    const stored = this.storage.getSecret(this.key);
+    const stored = await this.storage.getSecret(this.key);
     if (stored) this.current = { clientTokenValue: stored };
     else await this.renew();
   }
@@ -22,7 +22,7 @@ export class ClientTokens {
   async renew(): Promise<void> {
     const clientTokenValue = await this.fetchToken();
     this.current = { clientTokenValue };
-    this.storage.setSecret(this.key, clientTokenValue);
+    void this.storage.setSecret(this.key, clientTokenValue);
   }
 
   private get key(): string {

@@ -111,7 +111,7 @@ it('locks what is prescribed and gives it back when that ends', async () => {
   prescribe();
   await service.updateMorvaConfiguration();
   expect(valueOf('PallexShowTray')).toMatchObject({ value: true, locked: false });
-  expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '20-06', locked: false });
+  expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '00-23', locked: false });
   expect(service.morvaConfiguration.firmwareEndpoint).toBe('');
 });
 
@@ -125,15 +125,101 @@ it('leaves the settings alone while the package is the same one', async () => {
   expect(settings.getSetting(changed.key)).toEqual(changed);
 });
 
-it('takes a device whose lists are empty as `null`', async () => {
+it('passes over the entries that make no sense, says so and takes the rest', async () => {
+  const identification = { vid: 1, pid: 2 };
+  cloud.configure({
+    managedAppSettings: [
+      null,
+      { key: 'PallexShowTray' },
+      { key: 'ManifestUrl', value: null },
+      { key: 'AnalyticsEndpoint', value: [] },
+      { key: 'EnableFeedback', value: '' },
+      { key: 'PallexShowNotification', value: '0' },
+    ],
+    managedDevices: [
+      null,
+      { firmwareVersion: '1' },
+      { identification, firmwareVersion: 2.1 },
+      { identification },
+    ],
+    unsecuredNetworkProtocols: [null, 'WPA2_PERSONAL'],
+  });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: true, locked: false });
+  expect(settings.getSetting('PallexShowNotification')).toMatchObject({ value: false, locked: true });
+  expect(service.morvaConfiguration.managedDevices).toEqual([expect.objectContaining({ pid: 2 })]);
+  expect(service.getUnsecuredNetworkProtocols()).toEqual([enumWLANProtocol.WPA2_PERSONAL]);
+  expect(log.find(([, operation]) => operation === 'apply')?.at(-1)).toEqual([
+    'managedAppSettings[0]',
+    'managedAppSettings[1].value',
+    'managedAppSettings[2].value',
+    'managedAppSettings[3].value',
+    'managedAppSettings[4].value',
+    'managedDevices[0]',
+    'managedDevices[1].identification',
+    'managedDevices[2].firmwareVersion',
+    'unsecuredNetworkProtocols[0]',
+  ]);
+});
+
+it('takes nothing from a list that is none', async () => {
+  prescribe(['PallexShowNotification', '0']);
+  cloud.configure({ managedDevices: 'none' as never });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(settings.getSetting('PallexShowNotification')?.locked).toBe(true);
+  expect(service.morvaConfiguration.managedDevices).toEqual([]);
+});
+
+it('takes a package whose id and name are no texts', async () => {
+  cloud.configure({ id: 17, name: null } as object);
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(service.morvaConfiguration).toMatchObject({ id: '17', name: '' });
+});
+
+it('takes what a device has as `null` for empty, and passes over single settings and variants', async () => {
   const identification = { vid: 1, pid: 2, variantType: null };
-  const lists = { managedDeviceSettings: null, managedHybridSettings: null, managedFirmwareSettings: null };
+  const lists = {
+    managedDeviceSettings: null,
+    managedHybridSettings: [
+      null,
+      { key: 'HybridSyncPcTime', value: null },
+      { key: 'HybridFwLock', value: 1 },
+    ],
+    managedFirmwareSettings: [{ key: 'LANG' }],
+    variantIdentifications: [{ vid: 1, pid: '3' }, identification],
+  };
   cloud.configure({ managedDevices: [{ identification, ...lists }] });
   const service = installation();
   await service.updateMorvaConfiguration();
   expect(service.morvaConfiguration.managedDevices).toEqual([
-    expect.objectContaining({ pid: 2, managedDeviceSettings: [], managedHybridSettings: [] }),
+    expect.objectContaining({
+      pid: 2,
+      managedDeviceSettings: [],
+      managedHybridSettings: [
+        { id: 'HybridSyncPcTime', value: '' },
+        { id: 'HybridFwLock', value: '1' },
+      ],
+      managedFirmwareSettings: [],
+      variantIdentifications: [{ vid: 1, pid: 2, variantType: '' }],
+    }),
   ]);
+});
+
+it('lets the last of two values for one setting count', async () => {
+  prescribe(
+    ['PallexShowTray', '0'],
+    ['FirmwareUrl', '{cloud}/v2'],
+    ['PallexShowTray', '1'],
+    ['FirmwareUrl', '{cloud}/v3'],
+  );
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  storage.deleteIfExists('PallexShowTray');
+  expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: true, locked: true });
+  expect(service.morvaConfiguration.firmwareEndpoint).toBe(`${cloud.address}/v3`);
 });
 
 it('knows the protocols that count as unsecured', async () => {
@@ -145,6 +231,22 @@ it('knows the protocols that count as unsecured', async () => {
   cloud.configure({ unsecuredNetworkProtocols: undefined });
   await service.updateMorvaConfiguration();
   expect(service.getUnsecuredNetworkProtocols()).toHaveLength(3);
+});
+
+it('takes the last of several values for one setting of a device', async () => {
+  const managedDeviceSettings = ['1', '2'].flatMap((value) => [
+    { key: 'language', value },
+    { key: `other ${value}`, value },
+  ]);
+  cloud.configure({ managedDevices: [{ identification: { vid: 1, pid: 2 }, managedDeviceSettings }] });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  const [device] = service.morvaConfiguration.managedDevices;
+  expect(device.managedDeviceSettings.map(({ id, value }) => `${id}: ${value}`)).toEqual([
+    'language: 2',
+    'other 1: 1',
+    'other 2: 2',
+  ]);
 });
 
 it.each([

@@ -139,6 +139,8 @@ export class PackageConfigurationService {
 
   private apply(description: PackageDescription): void {
     const { managedByOndrix, operatingSystem } = this.appConfiguration;
+    if (description.passedOver.length)
+      this.logging.warn(SOURCE, 'apply', 'these entries make no sense', description.passedOver);
     const settings = managedSettingsOf(description, operatingSystem);
     this.appSettings.setManagedAppSettings(settings);
     this.storage.keepItems([

@@ -8,6 +8,7 @@ import {
 } from '@shared/models';
 import * as v from 'valibot';
 import { baseOf } from './addresses';
+import { readPrescribed } from '../settings/setting-values';
 import { checked } from './checked';
 
 /** What the program knows from its package: where the maker's services are, and what is prescribed. */
@@ -38,51 +39,68 @@ export const noConfiguration: MorvaConfiguration = {
 };
 
 const text = v.pipe(v.union([v.string(), v.number(), v.boolean()]), v.transform(String));
-const deviceSettings = v.nullish(v.array(v.object({ key: v.string(), value: text })), []);
+const deviceSetting = v.object({ key: v.string(), value: v.nullable(text, '') });
 const model = v.object({ vid: v.number(), pid: v.number(), variantType: v.nullish(v.string(), '') });
+/** With the value as this program understands it. */
+const appSetting = v.pipe(
+  v.object({ key: v.string(), value: v.unknown() }),
+  v.transform(({ key, value }) => ({ key, value: readPrescribed(key, value) })),
+  v.object({ key: v.string(), value: v.union([v.string(), v.number(), v.boolean()]) }),
+);
 
 /** The package as the management service sends it; a field that isn't named here is ignored. */
-const packageDescription = v.object({
-  id: v.string(),
-  name: v.nullish(v.string(), ''),
-  lastModified: v.string(),
-  managedAppSettings: v.nullish(
-    v.array(v.object({ key: v.string(), value: v.union([v.string(), v.number(), v.boolean()]) })),
-    [],
-  ),
-  managedDevices: v.nullish(
-    v.array(
-      v.object({
-        identification: model,
-        firmwareVersion: v.nullish(v.string(), ''),
-        variantIdentifications: v.nullish(v.array(model), []),
-        managedDeviceSettings: deviceSettings,
-        managedHybridSettings: deviceSettings,
-        managedFirmwareSettings: deviceSettings,
+function packageDescription(passOver: (entry: string) => void) {
+  /** What can be understood of a list: one slip must not cost all that is prescribed. */
+  const listOf = <Entry extends v.GenericSchema>(name: string, entry: Entry) =>
+    v.pipe(
+      v.nullish(v.unknown(), []),
+      v.transform((list) => {
+        if (!Array.isArray(list)) passOver(name);
+        return (Array.isArray(list) ? list : []).flatMap((one, index): v.InferOutput<Entry>[] => {
+          const { success, output, issues } = v.safeParse(entry, one);
+          if (success) return [output];
+          passOver([`${name}[${index}]`, v.getDotPath(issues[0])].filter(Boolean).join('.'));
+          return [];
+        });
       }),
+    );
+  const device = v.object({
+    identification: model,
+    firmwareVersion: v.nullish(v.string(), ''),
+    variantIdentifications: listOf('variantIdentifications', model),
+    managedDeviceSettings: listOf('managedDeviceSettings', deviceSetting),
+    managedHybridSettings: listOf('managedHybridSettings', deviceSetting),
+    managedFirmwareSettings: listOf('managedFirmwareSettings', deviceSetting),
+  });
+  return v.object({
+    id: v.fallback(text, ''),
+    name: v.fallback(text, ''),
+    lastModified: text,
+    managedAppSettings: listOf('managedAppSettings', appSetting),
+    managedDevices: listOf('managedDevices', device),
+    unsecuredNetworkProtocols: v.pipe(
+      v.nullish(v.unknown(), ['UNSUPPORTED', 'WEP', 'WPA_PERSONAL', 'WPA_ENTERPRISE']),
+      listOf('unsecuredNetworkProtocols', v.string()),
     ),
-    [],
-  ),
-  unsecuredNetworkProtocols: v.nullish(v.array(v.string()), [
-    'UNSUPPORTED',
-    'WEP',
-    'WPA_PERSONAL',
-    'WPA_ENTERPRISE',
-  ]),
-});
+  });
+}
 
-export type PackageDescription = v.InferOutput<typeof packageDescription>;
+export interface PackageDescription extends v.InferOutput<ReturnType<typeof packageDescription>> {
+  /** Where entries stand that nobody can understand. */
+  readonly passedOver: readonly string[];
+}
 
 /** Fails for anything that is no package. */
-export const readPackage = (answer: unknown): PackageDescription =>
-  checked(packageDescription, answer, 'The package');
+export function readPackage(answer: unknown): PackageDescription {
+  const passedOver: string[] = [];
+  const schema = packageDescription((entry) => passedOver.push(entry));
+  return { ...checked(schema, answer, 'The package'), passedOver };
+}
 
 export function configurationOf(description: PackageDescription): MorvaConfiguration {
   const { id, name, lastModified, managedAppSettings, managedDevices } = description;
-  const addressIn = (key: appSettingKeys): string => {
-    const value = managedAppSettings.find((setting) => setting.key === key)?.value;
-    return typeof value === 'string' ? baseOf(value) : '';
-  };
+  const values = new Map(managedAppSettings.map(({ key, value }) => [key, value]));
+  const addressIn = (key: appSettingKeys): string => baseOf(String(values.get(key) ?? ''));
   return {
     id,
     name,
@@ -91,7 +109,7 @@ export function configurationOf(description: PackageDescription): MorvaConfigura
     firmwareEndpoint: addressIn(appSettingKeys.KEY_FIRMWARE_URL_ENDPOINT),
     analyticsEndpoint: addressIn(appSettingKeys.KEY_ANALYTICS_ENDPOINT),
     cfuEndpoint: addressIn(appSettingKeys.KEY_CFU_ENDPOINT),
-    sendUserAndPCToAnalytics: addressIn(appSettingKeys.KEY_SEND_USERNAME_TO_ANALYTICS) === '1',
+    sendUserAndPCToAnalytics: values.get(appSettingKeys.KEY_SEND_USERNAME_TO_ANALYTICS) === true,
     managedDevices: managedDevices.map(managedDeviceOf),
     unsecuredNetworkProtocols: description.unsecuredNetworkProtocols
       .map((protocol) => enumWLANProtocol[protocol as keyof typeof enumWLANProtocol])
@@ -105,18 +123,17 @@ const managedDeviceOf = ({ identification, ...entry }: DeviceEntry): ManagedDevi
   ...identification,
   firmwareVersion: entry.firmwareVersion,
   variantIdentifications: entry.variantIdentifications,
-  managedDeviceSettings: entry.managedDeviceSettings.map(managedSettingOf),
-  managedHybridSettings: entry.managedHybridSettings.map(managedSettingOf),
-  managedFirmwareSettings: entry.managedFirmwareSettings.map(managedSettingOf),
+  managedDeviceSettings: settingsOf(entry.managedDeviceSettings),
+  managedHybridSettings: settingsOf(entry.managedHybridSettings),
+  managedFirmwareSettings: settingsOf(entry.managedFirmwareSettings),
   isNewSettingsAvailable: false,
   hasManagedDeviceSettings: false,
   isSettingsApplying: false,
 });
 
-const managedSettingOf = ({ key, value }: { key: string; value: string }): ManagedSetting => ({
-  id: key,
-  value,
-});
+/** Of several values for one setting the last counts. */
+const settingsOf = (entries: readonly { key: string; value: string }[]): ManagedSetting[] =>
+  Array.from(new Map(entries.map(({ key, value }) => [key, value])), ([id, value]) => ({ id, value }));
 
 /** Softphones differ from system to system, and so does the one that is prescribed. */
 const preferredSoftphones = new Map([
@@ -127,20 +144,13 @@ const preferredSoftphones = new Map([
 const settingKeys: readonly string[] = Object.values(appSettingKeys);
 
 /** The prescribed settings as the program keeps them: locked. Whatever else it remembers is no business of a server. */
-export const managedSettingsOf = (
-  { managedAppSettings }: PackageDescription,
-  system: OS,
-): MorvaAppSetting[] =>
-  managedAppSettings.flatMap(({ key, value }): MorvaAppSetting[] => {
+export function managedSettingsOf({ managedAppSettings }: PackageDescription, system: OS): MorvaAppSetting[] {
+  const settings = managedAppSettings.flatMap(({ key, value }): MorvaAppSetting[] => {
     const softphone = preferredSoftphones.get(key);
-    if (!softphone) return settingKeys.includes(key) ? [{ key, value: toFlag(value), locked: true }] : [];
+    if (!softphone) return settingKeys.includes(key) ? [{ key, value, locked: true }] : [];
     if (softphone.on !== system) return [];
     const preferred = softphone.valueOf(String(value));
     return [{ key: appSettingKeys.KEY_PREFERRED_SOFTPHONE, value: preferred, locked: true }];
   });
-
-/** The service writes switches as "0" and "1". */
-function toFlag(value: MorvaAppSetting['value']): MorvaAppSetting['value'] {
-  if (value === '0') return false;
-  return value === '1' || value;
+  return [...new Map(settings.map((setting) => [setting.key, setting])).values()]; // the last one counts
 }

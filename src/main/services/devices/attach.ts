@@ -37,7 +37,7 @@ export class DeviceAttach {
     this.around.zorDevices.attachDevice(source);
     const device = ownDevice(new ZorDevice(source));
     await introduction.askForVideo(device);
-    if (device.isVidora50Device()) await introduction.prepareVidora50(device, source);
+    if (device.isVidora50Device()) await introduction.askForRemoteManagement(device, source);
 
     // Unplugged meanwhile: nobody would take it off the list again.
     if (this.around.zorDevices.getDeviceType(device.deviceId) !== source) return;

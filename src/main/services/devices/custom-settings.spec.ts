@@ -32,12 +32,15 @@ const shown = (rows: MorvaDeviceSetting[]) =>
     rows,
   ).map(withoutDeadButton);
 
-it('shows one choice of network in place of two switches', () => {
+it.each([
+  ['on', (row: MorvaDeviceSetting) => row],
+  ['off', (row: MorvaDeviceSetting) => ({ ...row, listKeyValue: row.listKeyValue!.toReversed() })],
+])('shows one choice of network in place of two switches that list "%s" first', (_first, listed) => {
   const rows = [
     row('other', TOGGLE),
-    connection(ETHERNET_CONNECTION, WLAN_CONNECTION, 0),
+    listed(connection(ETHERNET_CONNECTION, WLAN_CONNECTION, 0)),
     row(ETHERNET_CONNECTION_EDIT, EDITBUTTON),
-    connection(WLAN_CONNECTION, ETHERNET_CONNECTION, 1),
+    listed(connection(WLAN_CONNECTION, ETHERNET_CONNECTION, 1)),
   ];
   const list = shown(rows);
   const visible = list.filter(({ visibility }) => visibility !== enumSettingVisibility.HIDDEN);

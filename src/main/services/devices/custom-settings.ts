@@ -209,8 +209,11 @@ function createConnectionDropdownAndEditSetting(
   return [type, details] as MorvaDeviceSetting[];
 }
 
-const dependentsOf = ({ listKeyValue }: MorvaDeviceSetting): DependentControl[][] =>
-  [0, 1].map((option) => listKeyValue?.[option]?.dependents ?? []);
+/** Of "on" and of "off", in whichever order the device lists them. */
+const dependentsOf = ({ listKeyValue = [] }: MorvaDeviceSetting): DependentControl[][] =>
+  [true, false].map(
+    (isOn) => listKeyValue.find(({ key }) => Boolean(Number(key)) === isOn)?.dependents ?? [],
+  );
 
 const ethernetIs = (isOn: boolean): DependentControl[] => [
   { GUID: deviceSettingGuids.ETHERNET_CONNECTION, enableFlag: isOn },

@@ -76,6 +76,16 @@ it('gives a device to one at a time of those who act by themselves', async () =>
   release();
 });
 
+it('lets go of a device that leaves the work of the program without an answer', async () => {
+  const id = await desk.attach('altus-75');
+  const silent = activity.whenFree(id, () => new Promise(() => {}));
+  const next = activity.whenFree(id, async () => 'done');
+  const failure = expect(silent).rejects.toThrow('does not answer');
+  await desk.clock.pass(5 * 60_000);
+  await failure;
+  expect(await next).toBe('done');
+});
+
 it('is busy while a camera shows video, and free at its end', async () => {
   const id = await desk.attach('vidora-50');
   desk.commands.setStreaming(Number(id), true);

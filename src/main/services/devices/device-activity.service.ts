@@ -9,6 +9,8 @@ import { type Identified, isSameDevice } from './same-device';
 const PICTURE_MS = 15_000;
 /** Nobody is told when such a camera has found its voice again. */
 const ASK_AGAIN_MS = 60_000;
+/** A picture takes minutes to reach a base. Whoever has had no answer by then won't get one. */
+const WORK_MS = 5 * 60_000;
 
 /** One way in which a device is connected to the computer. */
 interface Connection extends Identified {
@@ -92,6 +94,23 @@ export class DeviceActivityService {
       await within(ASK_AGAIN_MS, released, this.clock);
     }
     return undefined;
+  }
+
+  /**
+   * For what the program does to a device by itself: waits until nobody uses the device, and does it alone. Nothing is
+   * done to a device that goes before that, nor to one in update mode: both are met anew.
+   */
+  async whenFree<Result>(deviceId: string, work: () => Promise<Result>): Promise<Result | undefined> {
+    if (this.devices.getDevice(deviceId)?.isInFirmwareUpdateMode) return undefined;
+    const release = await this.takeWhenFree(deviceId);
+    if (!release) return undefined;
+    try {
+      const result = work();
+      if (await within(WORK_MS, result, this.clock)) return await result;
+      throw new Error('The device does not answer');
+    } finally {
+      release();
+    }
   }
 
   /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */

@@ -71,8 +71,7 @@ export class Introduction {
     device.isConnectedWithBLEWithoutSupport = !isSupported;
   }
 
-  async prepareVidora50(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    if (this.around.platform.isMacOS()) await this.showWhiteboardInMainView(source);
+  async askForRemoteManagement(device: DeviceAdapter, source: DeviceType): Promise<void> {
     device.isRemoteMorvaPlusManagementEnabled = await askDevice(
       false,
       () => source.isRemoteMorvaPlusManagementEnabledAsync(),
@@ -142,21 +141,6 @@ export class Introduction {
   /** Having none is no failure, though it looks like one. */
   askForBattery({ deviceId }: DeviceAdapter) {
     return askDevice(null, () => this.registry.getBatteryStatus(deviceId));
-  }
-
-  /** The camera restarts while it is being written to, and the write ends in a failure. */
-  private showWhiteboardInMainView(source: DeviceType): Promise<void> {
-    return askDevice(
-      undefined,
-      async () => {
-        const { settingInfo } = await source.getSettingsAsync();
-        const sharing = settingInfo.find(({ guid }) => guid === deviceSettingGuids.WHITEBOARD_SHARING_MODE);
-        if (sharing && sharing.currValue !== 0) {
-          await source.setSettingsAsync({ settingInfo: [{ ...sharing, currValue: 0 }] });
-        }
-      },
-      (reason) => this.around.log.debug(SOURCE, 'attach - whiteboard sharing mode', reason),
-    );
   }
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */

@@ -43,6 +43,10 @@ export class DiagnosticsService {
     ];
   }
 
+  get isCollecting(): boolean {
+    return this.archive !== undefined;
+  }
+
   /** Never fails: the windows are told how it ended. */
   async generateDiagnosticsReport(fileName: string): Promise<void> {
     this.windows.SendDiagnosticsStatusCollecting();

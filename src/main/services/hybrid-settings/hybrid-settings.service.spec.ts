@@ -1,4 +1,4 @@
-import { hybridSettingKeys, type ManagedDevice } from '@shared/models';
+import { deviceSettingGuids, hybridSettingKeys, type ManagedDevice } from '@shared/models';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
@@ -10,12 +10,14 @@ const wrongTime = toUtcDateTime(new Date(2001, 1, 1));
 let desk: DeviceServices;
 let hybrid: HybridSettingsService;
 let stored: Map<string, string>;
+let isMac: boolean;
 const configuration: { managedDevices: ManagedDevice[] } = { managedDevices: [] };
 
 beforeEach(async () => {
   vi.stubEnv('TZ', 'Asia/Tokyo');
   desk = await startDeviceServices();
   stored = new Map();
+  isMac = false;
   configuration.managedDevices = [];
   hybrid = new HybridSettingsService(
     { info() {}, error() {} },
@@ -26,6 +28,8 @@ beforeEach(async () => {
     },
     desk.devices,
     { morvaConfiguration: configuration },
+    desk.activity,
+    { isMacOS: () => isMac },
   );
 });
 afterEach(async () => {
@@ -111,4 +115,19 @@ it('remembers nothing of a clock that could not be set', async () => {
   await expect(hybrid.setHybridDeviceTime(device, true)).rejects.toBeDefined();
   await expect(hybrid.setHybridDeviceTime(undefined, true)).rejects.toThrow('not attached');
   expect(stored.size).toBe(0);
+});
+
+it('lets a camera show its video to the end before it sets the clock, or restarts it for a Mac', async () => {
+  isMac = true;
+  const { WHITEBOARD_SHARING_MODE: sharing } = deviceSettingGuids;
+  const { state } = desk.simulated('vidora-50');
+  state.values[sharing] = 1;
+  state.camera!.isStreaming = true;
+  const id = await desk.attach('vidora-50');
+  await expect.poll(() => desk.activity.isDeviceBusy(id)).toBe(true);
+  expect([state.clock!.secondsAhead, state.values[sharing]]).toEqual([95, 1]);
+
+  desk.commands.setStreaming(Number(id), false);
+  await expect.poll(() => state.values[sharing]).toBe(0);
+  await expect.poll(() => Math.abs(state.clock!.secondsAhead)).toBeLessThan(2);
 });

@@ -1,12 +1,14 @@
 import {
   deviceSettingGuids,
   enumDeviceFeature,
+  enumWizardMode,
   hybridSettingKeys,
   type ManagedDevice,
   ondrixToggleValues,
 } from '@shared/models';
 
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import {
   describeDateTime,
@@ -23,7 +25,8 @@ import {
 } from './time-setting';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
-import { findPrescription } from '../managed-devices/prescription';
+import { type UtilityService } from '../platform/utility.service';
+import { findPrescriptionInForce } from '../managed-devices/prescription';
 import { type StorageService } from '../settings/storage.service';
 
 const SOURCE = 'hybrid-settings.service';
@@ -35,6 +38,9 @@ type Registry = Pick<
   | 'isSetDateTimeSupported'
   | 'isFeatureSupported'
   | 'getDeviceSettings'
+  | 'getDeviceSettingDetails'
+  | 'setDeviceSettings'
+  | 'getWizardMode'
   | 'isRemoteManagementEnabledAsync'
   | 'getDeviceOndrixUrl'
   | 'getDateTimeAsync'
@@ -52,11 +58,16 @@ export class HybridSettingsService {
     private readonly packageConfiguration: {
       readonly morvaConfiguration: { readonly managedDevices: ManagedDevice[] };
     },
+    private readonly deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
+    platform: Pick<UtilityService, 'isMacOS'>,
   ) {
     devices.deviceAttachEvent.subscribe((device) => {
-      this.setDeviceTimeOnAttach(device).catch((error) =>
-        logging.error(SOURCE, 'setDeviceTimeOnAttach', `${device.deviceName}: the clock was not set`, error),
-      );
+      if (device.isInFirmwareUpdateMode) return; // it attaches again afterwards
+      const attempt = (operation: string, work: Promise<void>) =>
+        work.catch((error) => logging.error(SOURCE, operation, device.deviceName, error));
+      void attempt('setDeviceTimeOnAttach', this.setDeviceTimeOnAttach(device));
+      if (platform.isMacOS() && device.isVidora50Device())
+        void attempt('showWhiteboardInMainView', this.showWhiteboardInMainView(device));
     });
   }
 
@@ -71,7 +82,7 @@ export class HybridSettingsService {
         await this.updateDateTime(device);
       }
     }
-    if (canBeSet) await this.followComputer(device);
+    if (canBeSet) await this.deviceActivity.whenFree(device.deviceId, () => this.followComputer(device));
   }
 
   /** Corrects a clock that is off. */
@@ -89,7 +100,10 @@ export class HybridSettingsService {
         ? 'The difference between current dateTime and UTC dateTime is more than 30 seconds so we update the time on the device'
         : 'The difference between current dateTime and UTC dateTime is less than 30 seconds so we do not update the time on the device',
     );
-    if (isOff) await this.devices.setDateTime(deviceId, this.getDateTimeFromUtc());
+    if (!isOff) return;
+    await this.deviceActivity.whenFree(deviceId, () =>
+      this.devices.setDateTime(deviceId, this.getDateTimeFromUtc()),
+    );
   }
 
   compareDeviceAndUtcTime(clock: DeviceDateTime, thresholdSeconds: number): boolean {
@@ -153,6 +167,21 @@ export class HybridSettingsService {
     return this.devices.enableFirmwareLock(deviceId, enable);
   }
 
+  /** A Mac has no second camera for it, and no page offers the choice there. */
+  private async showWhiteboardInMainView({ deviceId }: DeviceAdapter): Promise<void> {
+    await this.deviceActivity.whenFree(deviceId, async () => {
+      const found = await this.devices.getDeviceSettingDetails(
+        deviceId,
+        deviceSettingGuids.WHITEBOARD_SHARING_MODE,
+      );
+      const [sharing] = found ?? [];
+      // A write would end the first-use wizard before anybody has seen it.
+      if (!sharing?.currValue || (await this.devices.getWizardMode(deviceId)) !== enumWizardMode.NO_WIZARD)
+        return;
+      await this.devices.setDeviceSettings(deviceId, [{ ...sharing, currValue: 0 }]);
+    });
+  }
+
   private keepsUtc({ deviceId }: DeviceAdapter): Promise<boolean> {
     return this.devices.isFeatureSupported(deviceId, enumDeviceFeature.DateTimeIsUTC);
   }
@@ -167,15 +196,12 @@ export class HybridSettingsService {
 
   private isPrescribedOff(device: DeviceAdapter): boolean {
     const { managedDevices } = this.packageConfiguration.morvaConfiguration;
-    const prescription = findPrescription(managedDevices, device);
-    // Only then are the settings in force, and the user's own choice locked.
-    const isInForce =
-      !device.isRemoteMorvaPlusManagementEnabled &&
-      prescription?.firmwareVersion === device.firmwareVersion?.self;
-    const sync = prescription?.managedHybridSettings.find(
-      ({ id }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME,
+    const prescription = findPrescriptionInForce(managedDevices, device);
+    return Boolean(
+      prescription?.managedHybridSettings.some(
+        ({ id, value }) => id === hybridSettingKeys.KEY_ONDRIX_SYNC_TIME && value === ondrixToggleValues.OFF,
+      ),
     );
-    return isInForce && Boolean(sync?.value) && sync?.value !== ondrixToggleValues.ON;
   }
 
   /** The management service sets the clocks of the devices that it reaches. */

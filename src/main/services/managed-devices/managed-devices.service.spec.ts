@@ -1,8 +1,8 @@
 import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '@shared/models';
-import { NEVER } from 'rxjs';
+import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
-import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
+import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { ManagedDevices } from './managed-devices.service';
 import { isOfModel } from './prescription';
@@ -11,12 +11,14 @@ let desk: DeviceServices;
 let device: DeviceAdapter;
 let log: string[];
 let windows: string[];
-const configuration: { managedDevices: ManagedDevice[] } = { managedDevices: [] };
+let configuration: { managedDevices: ManagedDevice[] };
+let configurationApplied$: Subject<void>;
 
 beforeEach(async () => {
   log = [];
   windows = [];
-  configuration.managedDevices = [];
+  configuration = { managedDevices: [] };
+  configurationApplied$ = new Subject();
   desk = await startDeviceServices();
   device = desk.devices.getDevice(await desk.attach('altus-65'))!;
 });
@@ -29,7 +31,7 @@ function managed(convertImageToBMP = () => Promise.reject(new Error('offline')))
       void log.push([level, ...values].join(' '));
   return new ManagedDevices(
     { currentOS: OS.Unknown },
-    { morvaConfiguration: configuration, configurationApplied$: NEVER },
+    { morvaConfiguration: configuration, configurationApplied$ },
     { info: write('info'), error: write('error') },
     {
       SendUpdateManagedDeviceSettingsUpdating: () => void windows.push('updating'),
@@ -40,8 +42,9 @@ function managed(convertImageToBMP = () => Promise.reject(new Error('offline')))
     { convertImageToBMP },
     {
       enableFirmwareLock: ({ deviceId }, enable) => desk.devices.enableFirmwareLock(deviceId, enable),
-      setHybridDeviceTime: async () => void log.push('clock set'),
+      setHybridDeviceTime: async (_device, isSet) => void log.push(`clock ${isSet ? 'set' : 'left alone'}`),
     },
+    desk.activity,
   );
 }
 
@@ -85,6 +88,116 @@ it('writes what is prescribed, past a setting that the device lacks and one that
   expect((await rowNamed('Sidetone')).currValue).toBe(1);
 });
 
+/** What headsets of this model are set to, by the program's ways; also after a restart, which gives them another id. */
+const valueOf = async (name: string, { serialNumber } = device) => {
+  const attached = desk.devices.getAllDevices().find((one) => one.serialNumber === serialNumber);
+  const rows = attached ? await desk.devices.getDeviceSettings(attached.deviceId) : [];
+  return rows.find((row) => row.name === name)?.currValue;
+};
+
+it('locks what is prescribed at once, and restarts no headset in a call for it', async () => {
+  const other = desk.devices.getDevice(await desk.attach('altus-65', { ESN: 'other' }))!;
+  const { guid } = await rowNamed('Voice guidance language');
+  const service = managed();
+  const inCall = Number(device.deviceId);
+  desk.commands.setLineBusy(inCall, true);
+  await expect.poll(() => desk.activity.isInUse(device)).toBe(true);
+  prescribe([{ id: guid, value: '3' }]);
+  configurationApplied$.next();
+  expect(windows[0]).toBe('1 managed');
+  expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
+  await expect.poll(() => valueOf('Voice guidance language', other)).toBe(3);
+  expect(await valueOf('Voice guidance language')).toBe(0);
+
+  desk.commands.setLineBusy(inCall, false);
+  await expect.poll(() => valueOf('Voice guidance language')).toBe(3);
+});
+
+it('gives nothing any more that was withdrawn while the headset was in use', async () => {
+  const service = managed();
+  const release = desk.activity.take(device);
+  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'On' }],
+  });
+  const check = service.checkAllDevicesForManagedSettings();
+  configuration.managedDevices = [];
+  release();
+  await check;
+  expect(await valueOf('Headset name')).toBe('Morva Altus 65');
+  expect(log).not.toContain('clock set');
+});
+
+it('sends nothing to a device in update mode', async () => {
+  const headset = desk.simulated('altus-75');
+  headset.state.firmware.isInUpdateMode = true;
+  device = desk.devices.getDevice(await desk.attach('altus-75'))!;
+  prescribe([{ id: 'any', value: '1' }], {
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value: 'On' }],
+  });
+  const calls = vi.spyOn(headset.link!, 'call');
+  await managed().checkDeviceOnAttach(device);
+  expect(calls).not.toHaveBeenCalled();
+  expect(log).not.toContain('clock set');
+});
+
+it('loses nothing but the one value that a device refuses, and restarts it once', async () => {
+  const [name, language, sidetone] = await Promise.all(
+    ['Headset name', 'Voice guidance language', 'Sidetone'].map(rowNamed),
+  );
+  prescribe([
+    { id: language.guid, value: '3' },
+    { id: name.guid, value: 'é'.repeat(16) }, // more bytes than the headset has room for
+    { id: sidetone.guid, value: '0' },
+  ]);
+  await managed().checkAllDevicesForManagedSettings();
+  await expect.poll(() => valueOf('Voice guidance language')).toBe(3);
+  expect(await valueOf('Sidetone')).toBe(0);
+  expect(await valueOf('Headset name')).toBe('Morva Altus 65');
+  expect(desk.pushed('device-attached')).toHaveLength(2);
+});
+
+it('sends no headset from restart to restart for a value that it does not keep', async () => {
+  const { guid } = await rowNamed('Voice guidance language');
+  Object.defineProperty(desk.simulated('altus-65').state.values, guid, { get: () => 0, set: () => {} });
+  const service = managed();
+  for (const restarts of [1, 2]) {
+    prescribe([{ id: guid, value: '3' }]);
+    configurationApplied$.next();
+    await until(() => desk.pushed('device-attached').length === 1 + restarts);
+    await service.checkAllDevicesForManagedSettings();
+    await service.checkAllDevicesForManagedSettings();
+    expect(desk.pushed('device-attached')).toHaveLength(1 + restarts);
+  }
+});
+
+it('releases each model that an entry names when its firmware has changed', async () => {
+  const other = { vid: 1, pid: 2, variantType: '' };
+  const { productId: pid, variant: variantType } = device;
+  const settings = [{ id: 'any', value: '1' }];
+  prescribe(settings, { ...other, variantIdentifications: [{ vid: 1, pid, variantType }] });
+  const service = managed();
+  await service.checkAllDevicesForManagedSettings();
+  expect(service.getManagedDeviceSettings(device)).toEqual(settings);
+
+  const headset = desk.simulated('altus-65');
+  headset.state.firmware.version = '9.9.9';
+  headset.restart();
+  await until(() => desk.pushed('device-attached').length === 2);
+  const [updated] = desk.devices.getAllDevices();
+  expect(service.getManagedDeviceSettings(updated)).toEqual([]);
+  expect(service.getManagedDevicesList()).toEqual([]);
+});
+
+it.each([
+  ['On', 'set'],
+  ['1', 'set'],
+  ['Off', 'left alone'],
+])('a prescribed clock of "%s" is %s', async (value, outcome) => {
+  prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_SYNC_TIME, value }] });
+  await managed().checkAllDevicesForManagedSettings();
+  expect(log).toContain(`clock ${outcome}`);
+});
+
 it('writes once for several that ask at the same time', async () => {
   prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }]);
   const writing = vi.spyOn(desk.devices, 'setDeviceSettings');
@@ -111,8 +224,9 @@ it('keeps passwords out of the log', async () => {
   expect(log.join('\n')).not.toContain('Secret123');
 });
 
-it('goes on with the clock when the device has no firmware lock', async () => {
-  prescribe([], {
+it('goes on with the clock when the device takes neither settings nor a firmware lock', async () => {
+  desk.commands.failNext(Number(device.deviceId), 'isFeatureSupportedAsync');
+  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
     managedHybridSettings: [
       { id: hybridSettingKeys.KEY_ONDRIX_FWLOCK, value: '1' },
       { id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' },

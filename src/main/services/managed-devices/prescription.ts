@@ -1,4 +1,4 @@
-import { type DeviceIdentification, type ManagedDevice } from '@shared/models';
+import { type DeviceIdentification, type ManagedDevice, type SerializedDevice } from '@shared/models';
 
 /** A device that doesn't tell its variant counts as any. */
 export const isOfModel = (model: DeviceIdentification, productId: number, variant: string): boolean =>
@@ -12,3 +12,19 @@ export const findPrescription = (
   managedDevices.find((entry) =>
     [entry, ...entry.variantIdentifications].some((model) => isOfModel(model, productId, variant)),
   );
+
+/**
+ * What is in force for a device. Settings are prescribed together with the firmware that knows them, and only where no
+ * other service manages the device.
+ */
+export function findPrescriptionInForce(
+  managedDevices: readonly ManagedDevice[],
+  device: Pick<
+    SerializedDevice,
+    'productId' | 'variant' | 'firmwareVersion' | 'isRemoteMorvaPlusManagementEnabled'
+  >,
+): ManagedDevice | undefined {
+  const prescription = findPrescription(managedDevices, device);
+  if (device.isRemoteMorvaPlusManagementEnabled) return undefined;
+  return prescription?.firmwareVersion === device.firmwareVersion?.self ? prescription : undefined;
+}

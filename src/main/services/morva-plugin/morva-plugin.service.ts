@@ -137,7 +137,7 @@ export class MorvaPluginService {
   /** Lets a device tell what happens on it. Once is enough for its whole stay. */
   subscribeToDeviceEvents(device: DeviceType): void {
     const visit = this.visits.get(idOf(device));
-    if (!visit || visit.tellsEvents) return;
+    if (!visit || visit.tellsEvents || device.isInFirmwareUpdateMode) return;
     visit.tellsEvents = true;
     const isListed = () => !!this.devices.getDevice(idOf(device));
     visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }, isListed));

@@ -10,9 +10,15 @@ export async function powershell(script: string, values: Record<string, string>)
     process.env['SystemRoot'] ?? 'C:\\Windows',
     'System32\\WindowsPowerShell\\v1.0\\powershell.exe',
   );
-  const { stdout } = await runProgram(program, ['-NoProfile', '-NonInteractive', '-Command', script], {
-    env: { ...process.env, ...values },
+  const running = runProgram(program, ['-NoProfile', '-NonInteractive', '-Command', script], {
+    // Whoever was started from a newer PowerShell would have this one load modules that it can't use.
+    env: { ...process.env, ...values, PSModulePath: undefined },
     windowsHide: true,
   });
-  return stdout.trim();
+  try {
+    return (await running).stdout.trim();
+  } catch (error) {
+    // The failure's own text would repeat the script.
+    throw new Error((error as { stderr?: string }).stderr?.trim() || String(error), { cause: error });
+  }
 }

@@ -1,7 +1,8 @@
-import { app, dialog } from 'electron';
+import { app, dialog, type LoginItemSettings } from 'electron';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { StorageService } from '../settings/storage.service';
 import { SystemStartupManagerService } from './system-startup-manager.service';
@@ -11,6 +12,7 @@ const DATA = 'system-startup-data';
 
 let folder: string;
 let storage: StorageService;
+let onApplicationSettingsUpdated: Subject<void>;
 let setLoginItem: ReturnType<typeof vi.spyOn>;
 
 function start(system: 'windows' | 'mac', loginItem: object, managedByOndrix = false) {
@@ -20,6 +22,7 @@ function start(system: 'windows' | 'mac', loginItem: object, managedByOndrix = f
     storage,
     { isMacOS: () => system === 'mac', isWindowsOS: () => system === 'windows' },
     { info: vi.fn(), error: vi.fn() },
+    { onApplicationSettingsUpdated },
   );
 }
 
@@ -33,6 +36,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'startup-'));
   storage = new StorageService({ error: vi.fn() }, folder);
   storage.setItem(SETTING, { key: SETTING, value: true, locked: false });
+  onApplicationSettingsUpdated = new Subject();
   setLoginItem = vi.spyOn(app, 'setLoginItemSettings').mockReturnValue();
 });
 afterEach(() => {
@@ -94,6 +98,36 @@ it.each([
   start('mac', { openAtLogin }, managed).setAutoStartDependentOnManaged(chosen !== undefined);
   expect(isOn()).toBe(expected);
   expect(setLoginItem.mock.calls).toEqual(expected && !openAtLogin ? [[{ openAtLogin: true }]] : []);
+});
+
+describe('a start at login that is prescribed', () => {
+  const prescribe = (value: boolean) => storage.setItem(SETTING, { key: SETTING, value, locked: true });
+  const written = () => setLoginItem.mock.calls.map((call: LoginItemSettings[]) => call[0].openAtLogin);
+
+  it.each([
+    // the login item starts the program, prescribed, written
+    ['windows', item('user', true), false, [false]],
+    ['windows', item('user', true), true, []],
+    ['windows', item('machine', true), false, []],
+    ['mac', { openAtLogin: false }, true, [true]],
+    ['mac', { openAtLogin: true }, false, [false]],
+  ] as const)('is written on %s with %o as soon as it comes: %s', (system, loginItem, value, expected) => {
+    start(system, loginItem);
+    setLoginItem.mockClear();
+    onApplicationSettingsUpdated.next();
+    expect(written()).toEqual([]);
+    prescribe(value);
+    onApplicationSettingsUpdated.next();
+    expect(written()).toEqual(expected);
+  });
+
+  it('holds at the next start, whatever the system says', () => {
+    prescribe(false);
+    start('windows', item('user', true));
+    expect([isOn(), written()]).toEqual([false, [false]]);
+    start('mac', { openAtLogin: true }, true).setAutoStartDependentOnManaged();
+    expect([isOn(), written()]).toEqual([false, [false, false]]);
+  });
 });
 
 it('says where macOS wants its approval, to the user who has just chosen', () => {

@@ -7,6 +7,7 @@ import {
   type MessageBoxOptions,
 } from 'electron';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
 import { type UtilityService } from './utility.service';
@@ -37,8 +38,10 @@ export class SystemStartupManagerService {
     private readonly storage: Pick<StorageService, 'getItem' | 'setItem'>,
     private readonly utility: Pick<UtilityService, 'isMacOS' | 'isWindowsOS'>,
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
+    appSettings: Pick<AppSettingsService, 'onApplicationSettingsUpdated'>,
   ) {
     if (!this.hasLoginItems) return;
+    appSettings.onApplicationSettingsUpdated.subscribe(() => this.followPrescription());
     const loginItem = this.getLoginItemSettings();
     const setting = this.getStorageAutolaunchSetting();
     this.logging.info(source, 'constructor', 'login item', loginItem);
@@ -105,7 +108,9 @@ export class SystemStartupManagerService {
   setAutoStartDependentOnManaged(isNewInstallation = false): void {
     if (!this.utility.isMacOS()) return;
     const { openAtLogin } = this.getLoginItemSettingsMac();
-    const isChosen = isNewInstallation && this.getStorageAutolaunchSetting()?.value === true;
+    const setting = this.getStorageAutolaunchSetting();
+    if (setting?.locked) return this.followPrescription();
+    const isChosen = isNewInstallation && setting?.value === true;
     const wanted = openAtLogin || this.appConfiguration.managedByOndrix || isChosen;
     if (wanted !== openAtLogin) this.setAutoStart(wanted);
     this.setStorageAutolaunchSetting(wanted);
@@ -149,7 +154,19 @@ export class SystemStartupManagerService {
     return { path: `"${process.execPath}"`, args: ['/minimized'] };
   }
 
-  /** The system's state counts, as the user can change it there; only an upgrade brings back the stored choice. */
+  /** What is prescribed holds also where the user has changed it in the system. */
+  private followPrescription(): void {
+    const setting = this.getStorageAutolaunchSetting();
+    if (!setting?.locked || setting.value === this.isAutoStartEnabled()) return;
+    const { launchItems } = this.getLoginItemSettings();
+    if (this.getSystemStartupScopeFromLaunchItem(launchItems) === 'user')
+      this.setAutoStart(Boolean(setting.value));
+  }
+
+  /**
+   * The system's state counts, as the user can change it there. Only an upgrade brings back the stored choice, and what
+   * is prescribed stays.
+   */
   private followLoginItem(loginItem: LoginItemSettings, setting: MorvaAppSetting | undefined): void {
     const data = this.startupData;
     const upgraded = data !== undefined && data[1] !== app.getVersion();
@@ -159,7 +176,8 @@ export class SystemStartupManagerService {
 
     if (!data) this.setWindowsStartupData(loginItem.launchItems);
     else if (upgraded) this.setWindowsStartupData();
-    const enabled = upgraded && setting ? Boolean(setting.value) : loginItem.executableWillLaunchAtLogin;
+    const isStoredValid = setting && (upgraded || setting.locked);
+    const enabled = isStoredValid ? Boolean(setting.value) : loginItem.executableWillLaunchAtLogin;
     this.setStorageAutolaunchSetting(enabled);
     if (this.getSystemStartupScopeFromLaunchItem(loginItem.launchItems) === 'user')
       this.setAutoStart(enabled);

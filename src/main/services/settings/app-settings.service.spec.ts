@@ -18,6 +18,7 @@ const tray = { allowFeedback: false };
 const start = () =>
   new AppSettingsService(storage, { warn: vi.fn(), clearOldLogs }, windows, windowEvents, tray);
 const setting = (key: string, value: MorvaAppSetting['value'], locked = false) => ({ key, value, locked });
+const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find(({ key }) => key === name);
 const store = (key: string, value: MorvaAppSetting['value'], locked = false) =>
   storage.setItem(key, setting(key, value, locked));
 
@@ -150,6 +151,35 @@ it('gives back to the user what is no longer managed, and tells when all is stor
   expect(storage.getItem('PallexShowNotification')).toEqual(setting('PallexShowNotification', false));
   expect(storage.getItem('DeviceSyncPcTime')).toEqual(setting('DeviceSyncPcTime', true, true));
   expect(storage.getItem('MicrophonePositioningAlerts')).toMatchObject({ value: true });
+});
+
+it('gives what no page can change its default when the management ends', () => {
+  const settings = start();
+  const prescribed = [
+    setting('FirmwareUpdateFromFile', true, true),
+    setting('FirmwareScheduleAllowPostpone', false, true),
+    setting('FirmwareScheduleAllowedTime', '02-04', true),
+    setting('FirmwareScheduleAllowOnlyOnPower', false, true),
+    setting('NPSDAYSBETWEEN_1st', 1, true),
+    setting('NPSDAYSBETWEEN_2nd', 1, true),
+    setting('PeopleCountInterval', 1, true),
+    setting('KvuAnalyticsHeartbeatFrequency', 60_000, true),
+  ];
+  for (const one of prescribed) storage.setItem(one.key, one);
+  settings.cleanLocksManagedSettings();
+  expect(settings.getAllAppSettings().filter(({ key }) => find(prescribed, key))).toEqual(
+    defaultSettings.filter(({ key }) => find(prescribed, key)),
+  );
+});
+
+it('mends what older versions have stored as it was prescribed', () => {
+  store('PallexShowTray', '', true);
+  store('PeopleCountInterval', '60000', true);
+  store('FirmwareScheduleAllowedTime', 'at night', true);
+  const settings = start();
+  expect(settings.getSetting('PallexShowTray')?.value).toBe(true);
+  expect(settings.getSetting('FirmwareScheduleAllowedTime')?.value).toBe('00-23');
+  expect(settings.getSetting('PeopleCountInterval')).toMatchObject({ value: 60_000, locked: true });
 });
 
 it('opens no dashboard by itself after a start without windows', async () => {

@@ -7,6 +7,7 @@ import {
 } from '@shared/models';
 import { Subject } from 'rxjs';
 import { type DefaultSettingKey, defaultSettings } from './default-settings';
+import { canHold, readPrescribed } from './setting-values';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
@@ -41,19 +42,32 @@ type PageSettingKey = (typeof openToPages)[number];
 
 const isPageSetting = (name: unknown): name is PageSettingKey => openToPages.includes(name as PageSettingKey);
 
-/** Users can't reach these, so their managed values end with the management. */
+/** Without management these always have their defaults. */
 const onlyManagementSets: string[] = [
   key.KEY_ENABLE_FEEDBACK,
   key.KEY_SEND_USERNAME_TO_ANALYTICS,
   key.KEY_ANALYTICS_LOGGING_LEVEL,
 ];
 
-/** These go back to their defaults if management had locked them; all others keep their last value. */
-const resetWhenUnlocked: string[] = [key.KEY_PALLEX_TRAY, key.KEY_FIRMWARE_AUTOUPDATE];
+/** The user can change these, so they keep their last value when their lock ends. The others go back to their defaults. */
+const keptWhenUnlocked: string[] = [
+  key.KEY_START_MORVA_PALLEX_AT_STARTUP,
+  key.KEY_PALLEX_NOTIFICATIONS,
+  key.KEY_SET_PRESENCE,
+  key.KEY_PREFERRED_SOFTPHONE,
+];
 
-/** Whoever edits the file by hand may leave the bare value there. */
-const isSetting = (stored: unknown): boolean =>
-  typeof (stored as Partial<MorvaAppSetting> | null | undefined)?.key === 'string';
+/**
+ * What a setting has to be stored as before anybody reads it; nothing if it is fine. Whoever edits the file by hand may
+ * leave the bare value there, and older versions left what was mistyped.
+ */
+function mended(standard: MorvaAppSetting, stored: unknown): MorvaAppSetting | undefined {
+  const setting = stored as MorvaAppSetting | null | undefined;
+  if (typeof setting?.key !== 'string') return standard;
+  if (canHold(standard.key, setting.value)) return undefined;
+  const value = readPrescribed(standard.key, setting.value);
+  return value === undefined ? standard : { ...setting, value };
+}
 
 const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
 
@@ -80,8 +94,8 @@ export class AppSettingsService {
     private readonly windowEvents: { UpdateShowFeedback(show: boolean): void },
     private readonly tray: { allowFeedback: boolean },
   ) {
-    const missing = defaultSettings.filter((setting) => !isSetting(this.storage.getItem(setting.key)));
-    this.storage.keepItems(missing.map((setting) => [setting.key, setting]));
+    const changed = defaultSettings.map((standard) => mended(standard, this.storage.getItem(standard.key)));
+    this.storage.keepItems(changed.filter((one) => one !== undefined).map((one) => [one.key, one]));
     void this.forgetProxyLogin();
   }
 
@@ -118,7 +132,7 @@ export class AppSettingsService {
    */
   savePageSetting(sent: unknown): MorvaAppSetting | undefined {
     const { key: name, value } = (sent ?? {}) as Partial<MorvaAppSetting>;
-    if (!isPageSetting(name) || this.getSetting(name).locked || !isOfDefaultsType(name, value)) {
+    if (!isPageSetting(name) || this.getSetting(name).locked || !isStorable(name, value)) {
       this.logging.warn('AppSettingsService', 'savePageSetting', 'refused to change a setting', String(name));
       return undefined;
     }
@@ -169,7 +183,7 @@ export class AppSettingsService {
 
   private release(setting: MorvaAppSetting): void {
     const resets =
-      onlyManagementSets.includes(setting.key) || (setting.locked && resetWhenUnlocked.includes(setting.key));
+      onlyManagementSets.includes(setting.key) || (setting.locked && !keptWhenUnlocked.includes(setting.key));
     const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
     this.storage.keepItems([[setting.key, { ...setting, value, locked: false }]]);
   }
@@ -199,8 +213,5 @@ export class AppSettingsService {
 /** The settings file keeps what a page sends for good. */
 const LONGEST_TEXT = 1_000;
 
-function isOfDefaultsType(name: string, value: unknown): value is MorvaAppSetting['value'] {
-  if (typeof value === 'number' && !Number.isFinite(value)) return false;
-  if (typeof value === 'string' && value.length > LONGEST_TEXT) return false;
-  return typeof value === typeof find(defaultSettings, name)?.value;
-}
+const isStorable = (name: string, value: unknown): value is MorvaAppSetting['value'] =>
+  canHold(name, value) && !(typeof value === 'string' && value.length > LONGEST_TEXT);

@@ -196,38 +196,47 @@ it('reads a file that an editor has marked', () => {
   expect(start().getItem('PallexShowTray')).toBe(false);
 });
 
-it('keeps a secret in the clear nowhere but where the system offers nothing better', () => {
+it('keeps a secret in the clear nowhere but where the system offers nothing better', async () => {
   app.setPath('userData', folder); // where the simulated key ring lies
   const key = 'user-pc.domain-id';
-  const available = vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false);
-  start().setSecret(key, 'token');
-  expect(start().getSecret(key)).toBe('token');
+  const available = vi.spyOn(safeStorage, 'isAsyncEncryptionAvailable').mockResolvedValue(false);
+  await start().setSecret(key, 'token');
+  expect(await start().getSecret(key)).toBe('token');
   expect(readFileSync(file, 'utf8')).toContain('token');
 
-  available.mockReturnValue(true);
-  vi.spyOn(app, 'isReady').mockReturnValue(true);
-  expect(start().getSecret(key)).toBe('token');
-  expect(readFileSync(file, 'utf8')).not.toContain('token');
-  expect(start().getSecret(key)).toBe('token');
+  available.mockResolvedValue(true);
+  expect(await start().getSecret(key)).toBe('token');
+  await vi.waitFor(() => expect(readFileSync(file, 'utf8')).not.toContain('token'));
+  expect(await start().getSecret(key)).toBe('token');
 
-  vi.spyOn(safeStorage, 'decryptString').mockImplementation(() => {
-    // another computer, or a new key ring
-    throw new Error('wrong key');
-  });
-  expect(start().getSecret(key)).toBeUndefined();
+  // another computer, or a new key ring
+  vi.spyOn(safeStorage, 'decryptStringAsync').mockRejectedValueOnce(new Error('wrong key'));
+  expect(await start().getSecret(key)).toBeUndefined();
 });
 
-it('stores no secret of a user who refuses the keychain of a Mac', () => {
+it('ends up with the newest secret, however long the system takes for an older one', async () => {
+  app.setPath('userData', folder);
+  const encrypt = safeStorage.encryptStringAsync;
+  vi.spyOn(safeStorage, 'encryptStringAsync').mockImplementationOnce(async (text) => {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    return encrypt(text);
+  });
+  const storage = start();
+  await Promise.all([storage.setSecret('id', 'old'), storage.setSecret('id', 'new')]);
+  expect(await storage.getSecret('id')).toBe('new');
+});
+
+it('stores no secret of a user who refuses the keychain of a Mac', async () => {
   const key = 'user-pc-id';
   writeFileSync(file, JSON.stringify({ [key]: 'token' })); // as earlier versions did
   const ownPlatform = process.platform;
   Object.defineProperty(process, 'platform', { value: 'darwin' });
   try {
-    vi.spyOn(safeStorage, 'isEncryptionAvailable').mockReturnValue(false);
-    expect(start().getSecret(key)).toBe('token');
-    start().setSecret(key, 'new token');
+    vi.spyOn(safeStorage, 'isAsyncEncryptionAvailable').mockResolvedValue(false);
+    expect(await start().getSecret(key)).toBe('token');
+    await start().setSecret(key, 'new token');
     expect(readFileSync(file, 'utf8')).not.toContain('token');
-    expect(start().getSecret(key)).toBeUndefined();
+    expect(await start().getSecret(key)).toBeUndefined();
   } finally {
     Object.defineProperty(process, 'platform', { value: ownPlatform });
   }

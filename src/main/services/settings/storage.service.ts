@@ -4,6 +4,7 @@ import { app, safeStorage } from 'electron';
 import { readFileSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { isMissing, mayBeHeld, onceReleasedSync } from '../../helpers/file-helpers';
+import { inTimeOrFail } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
 
 type Tree = { readonly [name: string]: unknown };
@@ -11,6 +12,9 @@ type Tree = { readonly [name: string]: unknown };
 /** Whoever holds the file for longer won't let go of it. */
 const LONGEST_HOLD_MS = 30_000;
 const WRITE_AGAIN_MS = 200;
+
+/** The system may ask the user whether the program may read its own secrets. */
+const KEY_RING_MS = 10_000;
 
 /** A text that only this user on this computer can read. */
 interface Encrypted {
@@ -31,6 +35,8 @@ export class StorageService {
   private failedWrites = 0;
   /** The file can't be replaced just now: a later write takes along what changes meanwhile. */
   private isHeld = false;
+  /** Secrets are stored in turn, or an older one could replace a newer. */
+  private lastSecret = Promise.resolve();
 
   constructor(
     private readonly logging: Pick<LoggingService, 'error'>,
@@ -93,32 +99,37 @@ export class StorageService {
   }
 
   /** A text written with `setSecret`; one that an older version left in the clear is encrypted now. */
-  getSecret(key: string): string | undefined {
+  async getSecret(key: string): Promise<string | undefined> {
     const stored = this.getItem<string | Encrypted>(key);
-    if (typeof stored === 'string') this.keep(this.withSecret(key, stored));
+    if (typeof stored === 'string') void this.setSecret(key, stored);
     if (typeof stored !== 'object') return stored;
     try {
-      return safeStorage.decryptString(Buffer.from(stored.encrypted, 'base64'));
+      const decrypted = safeStorage.decryptStringAsync(Buffer.from(stored.encrypted, 'base64'));
+      const { result, shouldReEncrypt } = await inTimeOrFail(KEY_RING_MS, decrypted, 'no answer in time');
+      if (shouldReEncrypt) void this.setSecret(key, result);
+      return result;
     } catch (error) {
-      this.logging.error('StorageService', 'getSecret', 'a stored secret can no longer be read', error);
+      this.logging.error('StorageService', 'getSecret', 'the system does not decrypt a stored secret', error);
       return undefined;
     }
   }
 
-  /** For the next run of the program, which may have to do without it. */
-  setSecret(key: string, secret: string): void {
-    const data = this.withSecret(key, secret);
-    if (data !== this.data) this.save(data);
+  /**
+   * For the next run of the program, which may have to do without it: the system may ask the user before it encrypts a
+   * text, or the program may end meanwhile. So nobody needs to wait for it. Never fails.
+   */
+  setSecret(key: string, secret: string): Promise<void> {
+    return (this.lastSecret = this.lastSecret.then(() => this.storeSecret(key, secret)));
   }
 
-  /** Where the system can't encrypt a text it stays as it is. On a Mac the user has refused that, so it isn't stored. */
-  private withSecret(key: string, secret: string): Tree {
-    if (safeStorage.isEncryptionAvailable()) {
-      const encrypted = safeStorage.encryptString(secret).toString('base64');
-      return withStored(this.data, [key, { encrypted } satisfies Encrypted]);
+  private async storeSecret(key: string, secret: string): Promise<void> {
+    try {
+      const sealed = await seal(secret);
+      if (sealed === undefined) this.deleteIfExists(key);
+      else this.keepItems([[key, sealed]]);
+    } catch (error) {
+      this.logging.error('StorageService', 'setSecret', 'the system does not encrypt a secret', error);
     }
-    if (process.platform !== 'darwin') return withStored(this.data, [key, secret]);
-    return this.contains(key) ? withoutItem(this.data, key.split('.')) : this.data;
   }
 
   /** False when the file may not be written to, because nobody knows what it holds. */
@@ -203,6 +214,13 @@ export class StorageService {
       this.attempt(() => this.write(this.data, heldSince));
     }, WRITE_AGAIN_MS);
   }
+}
+
+/** Where the system can't encrypt a text it stays as it is. On a Mac the user has refused that, so it isn't stored. */
+async function seal(secret: string): Promise<Encrypted | string | undefined> {
+  if (await safeStorage.isAsyncEncryptionAvailable())
+    return { encrypted: (await safeStorage.encryptStringAsync(secret)).toString('base64') };
+  return process.platform === 'darwin' ? undefined : secret;
 }
 
 const isForbidden = (error: unknown): boolean =>

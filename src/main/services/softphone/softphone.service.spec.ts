@@ -19,6 +19,7 @@ let callPrograms: CallPrograms;
 let line: Awaited<ReturnType<typeof openLine>>;
 let services: DeviceServices;
 let storage: StorageService;
+let settings: AppSettingsService;
 let clock: TestClock;
 let softphones: SoftphoneService;
 /** What windows, devices, analytics and the log are told. */
@@ -66,7 +67,7 @@ function create(helper: string): SoftphoneService {
     sendSoftphoneData: () => undefined,
     SendUpdateManagedAppSettings: tell('settings changed'),
   };
-  const settings = new AppSettingsService(storage, logging, windows, windows, { allowFeedback: true });
+  settings = new AppSettingsService(storage, logging, windows, windows, { allowFeedback: true });
   const devices = {
     getAllDevices: () => services.devices.getAllDevices(),
     deviceAttachEvent: services.devices.deviceAttachEvent,
@@ -82,6 +83,7 @@ function create(helper: string): SoftphoneService {
     storage,
     settings,
     devices,
+    services.activity,
     logging,
     analytics,
     platform,
@@ -199,6 +201,30 @@ it('exchanges a prescribed call program that is not there, and lets the user cho
   await expect.poll(() => softphones.getSoftphoneActiveList()).toHaveLength(2);
   await softphones.updateSoftphoneIntegration();
   expect(valueOf(KEY_PREFERRED_SOFTPHONE)).toBe('parley');
+});
+
+it('keeps what the user chose while the prescribed call program is missing, and takes that once it is there', async () => {
+  const prescribe = () => {
+    const prescribed = setting('ringwell', KEY_PREFERRED_SOFTPHONE);
+    settings.setManagedAppSettings([prescribed]);
+    storage.setItem(KEY_PREFERRED_SOFTPHONE, prescribed);
+  };
+  const [ringwell] = callPrograms.programs.splice(2);
+  prescribe();
+  await start();
+  await expect.poll(() => valueOf(KEY_PREFERRED_SOFTPHONE)).toBe('parley');
+  await softphones.choosePreference(setting('deskcircle'));
+  await softphones.stop();
+
+  softphones = create(program);
+  prescribe();
+  await start();
+  const stored = () => storage.getItem(KEY_PREFERRED_SOFTPHONE);
+  await expect.poll(stored).toMatchObject({ value: 'deskcircle', locked: false });
+
+  callPrograms.programs.push(ringwell);
+  callPrograms.start('ringwell');
+  await expect.poll(stored).toMatchObject({ value: 'ringwell', locked: true });
 });
 
 it('understands a helper whose lines come in pieces, and skips what is no message', async () => {

@@ -4,6 +4,7 @@ import {
   type MorvaAppSetting,
   type SoftphoneIntegration,
   type SoftphoneStatus,
+  storageKeys,
 } from '@shared/models';
 import * as v from 'valibot';
 import { type Clock, systemClock } from '../../helpers/time';
@@ -11,6 +12,7 @@ import { type WindowEventsSenderService } from '../windows/window-events-sender.
 import { createSoftphoneEvent } from '../analytics/analytics-events';
 import { type AnalyticsService } from '../analytics/analytics.service';
 import { type AppSettingsService } from '../settings/app-settings.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
@@ -33,12 +35,16 @@ export class SoftphoneService {
       WindowEventsSenderService,
       'SendSoftphoneServiceReady' | 'sendSoftphoneData' | 'SendUpdateManagedAppSettings'
     >,
-    private readonly storage: Pick<StorageService, 'keepItems'>,
-    private readonly settings: Pick<AppSettingsService, 'getSetting' | 'savePageSetting'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
+    private readonly settings: Pick<
+      AppSettingsService,
+      'getSetting' | 'getRestoreAppSetting' | 'savePageSetting'
+    >,
     private readonly devices: Pick<
       DevicesService,
       'getAllDevices' | 'deviceAttachEvent' | 'setSoftphoneOnAttach'
     >,
+    private readonly deviceActivity: Pick<DeviceActivityService, 'whenFree'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
     private readonly analytics: Pick<AnalyticsService, 'postSoftphoneEventsAsync'>,
     platform: Pick<UtilityService, 'currentOS' | 'fileExists' | 'getExecDirectory'>,
@@ -81,7 +87,9 @@ export class SoftphoneService {
   async choosePreference(sent: MorvaAppSetting): Promise<void> {
     if (!this.helper) return;
     const setting = this.settings.savePageSetting({ ...sent, key: appSettingKeys.KEY_PREFERRED_SOFTPHONE });
-    if (setting) await this.setSoftphonePreference(setting);
+    if (!setting) return;
+    this.storage.keepItems([[storageKeys.KEY_CHOSEN_SOFTPHONE, setting.value]]);
+    await this.setSoftphonePreference(setting);
   }
 
   /** For settings that have been prescribed meanwhile. */
@@ -103,32 +111,47 @@ export class SoftphoneService {
     const id = String(setting.value);
     this.storage.keepItems([[appSettingKeys.KEY_PREFERRED_SOFTPHONE, setting]]);
     this.helper?.send('SetPreferredSoftphone', { id });
-    this.windows.SendUpdateManagedAppSettings(); // not last: a device may take its time
+    this.windows.SendUpdateManagedAppSettings();
     if (!this.isReady || !id) return;
     this.preferredId = id;
-    await this.setHIDsDeviceList();
+    this.attempt(this.setHIDsDeviceList()); // whoever has chosen doesn't wait for a call to end
   }
 
-  /** Call programs of one maker find the buttons of a device only where its standard puts them. */
-  private async setDeviceHid(deviceId: string): Promise<void> {
+  /**
+   * Call programs of one maker find the buttons of a device only where its standard puts them. A call that is under way
+   * keeps the buttons that it has.
+   */
+  async setDeviceHid(deviceId: string): Promise<void> {
     if (!this.isReady) return;
-    const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
-    await this.devices.setSoftphoneOnAttach(
-      deviceId,
-      usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID,
-    );
+    await this.deviceActivity.whenFree(deviceId, () => {
+      const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
+      const state = usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID;
+      return this.devices.setSoftphoneOnAttach(deviceId, state);
+    });
   }
 
   private async setHIDsDeviceList(): Promise<void> {
     await Promise.all(this.devices.getAllDevices().map(({ deviceId }) => this.setDeviceHid(deviceId)));
   }
 
-  /** A call program that isn't there is exchanged for one that is, and the user may choose again. */
+  private isActive(wanted: unknown): boolean {
+    return this.activeList.some(({ id }) => id === wanted);
+  }
+
+  /** A call program that isn't there is exchanged for one that is, best the user's own, and the user may choose again. */
   private possible(setting: MorvaAppSetting): MorvaAppSetting {
-    const isActive = (wanted: unknown) => this.activeList.some(({ id }) => id === wanted);
-    if (this.activeList.length === 0 || isActive(setting.value)) return setting;
-    const value = isActive(this.preferredId) ? this.preferredId : this.activeList[0].id;
+    if (this.activeList.length === 0 || this.isActive(setting.value)) return setting;
+    const chosen = this.storage.getItem<string>(storageKeys.KEY_CHOSEN_SOFTPHONE);
+    const value = [chosen, this.preferredId].find((id) => this.isActive(id)) ?? this.activeList[0].id;
     return { ...setting, value, locked: false };
+  }
+
+  /** The call program that is prescribed may have been installed just now. */
+  private async followPrescription(): Promise<void> {
+    const prescribed = this.settings.getRestoreAppSetting(appSettingKeys.KEY_PREFERRED_SOFTPHONE);
+    const { locked } = this.settings.getSetting(appSettingKeys.KEY_PREFERRED_SOFTPHONE);
+    if (prescribed?.locked && !locked && this.isActive(prescribed.value))
+      await this.setSoftphonePreference(prescribed);
   }
 
   private hear(message: HelperMessage): void {
@@ -163,7 +186,7 @@ export class SoftphoneService {
     if (this.helper?.isInformed === false) {
       this.helper.isInformed = list.length > 0; // what is stored concerns call programs that may come later
       this.attempt(this.inform());
-    }
+    } else this.attempt(this.followPrescription());
   }
 
   /** Tells a new run of the helper what the user has chosen. */

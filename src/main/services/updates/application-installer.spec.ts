@@ -9,7 +9,10 @@ let userData: string;
 const run = vi.fn(async (_file: string) => '');
 const download = async (url: string, file: string) => (writeFileSync(file, url), 200);
 const install = (begin: () => Promise<void>) => begin();
-const isTrusted = async (file: string) => !readFileSync(file, 'utf8').includes('forged');
+const isTrusted = async (file: string) => {
+  if (readFileSync(file, 'utf8').includes('unknown')) throw new Error('PowerShell is locked');
+  return !readFileSync(file, 'utf8').includes('forged');
+};
 const start = () =>
   new ApplicationInstaller({ downloadFile: download, install }, { executeExternalProgram: run }, isTrusted);
 
@@ -33,7 +36,7 @@ it('runs exactly the checked download of that name, wherever the page wanted it'
   expect(readFileSync(file, 'utf8')).toBe('https://a.example/8.4.exe');
 });
 
-it('tells the user of a forged installer and of one that does not start, and runs no file that it did not download', async () => {
+it('tells the user of an installer that is forged, can not be checked or does not start, and runs no file that it did not download', async () => {
   const told = vi.spyOn(dialog, 'showMessageBox');
   const installer = start();
   await installer.download('https://a.example/forged.exe', 'Setup.exe');
@@ -41,6 +44,15 @@ it('tells the user of a forged installer and of one that does not start, and run
   await expect(installer.run('/usr/bin/env')).rejects.toThrow('was not downloaded');
   expect(run).not.toHaveBeenCalled();
   expect(told).toHaveBeenCalledTimes(1);
+
+  await installer.download('https://a.example/unknown.exe', 'Setup.exe');
+  await expect(installer.run('Setup.exe')).rejects.toThrow('PowerShell is locked');
+  expect(run).not.toHaveBeenCalled();
+  expect(told).toHaveBeenLastCalledWith(
+    expect.objectContaining({
+      detail: expect.stringContaining('could not be checked: PowerShell is locked'),
+    }),
+  );
 
   run.mockRejectedValueOnce(new Error('Access denied'));
   await installer.download('https://a.example/8.4.exe', 'Setup.exe');

@@ -10,12 +10,15 @@ import { type UpdateService } from './update.service';
 const isOurs = (installer: string) => isSignedBy(environment.publisher, installer);
 
 /** The page that asked for the update gets no answer, so the user is told here. */
-async function orTell(step: Promise<unknown>, detail: (reason: string) => string): Promise<void> {
+function tell(detail: string): void {
+  void dialog.showMessageBox({ type: 'error', message: 'Morva Pallex was not updated', detail });
+}
+
+async function orTell<Answer>(step: Promise<Answer>, detail: (reason: string) => string): Promise<Answer> {
   try {
-    await step;
+    return await step;
   } catch (error) {
-    const message = 'Morva Pallex was not updated';
-    void dialog.showMessageBox({ type: 'error', message, detail: detail((error as Error).message) });
+    tell(detail((error as Error).message));
     throw error;
   }
 }
@@ -54,19 +57,19 @@ export class ApplicationInstaller {
   }
 
   private async start(installer: string, name: string): Promise<void> {
-    await orTell(
-      this.check(installer, name),
-      () =>
-        'The downloaded installer is damaged or does not come from the publisher. Please try again later.',
+    const isOurs = await orTell(
+      this.isTrusted(installer),
+      (reason) => `Whether the installer comes from the publisher could not be checked: ${reason}`,
     );
+    if (!isOurs) {
+      tell(
+        'The downloaded installer is damaged or does not come from the publisher. Please try again later.',
+      );
+      throw new Error(`The installer "${name}" is not signed by the publisher`);
+    }
     await orTell(
       this.utility.executeExternalProgram(installer),
       (reason) => `The installer could not be started: ${reason}`,
     );
-  }
-
-  private async check(installer: string, name: string): Promise<void> {
-    if (!(await this.isTrusted(installer)))
-      throw new Error(`The installer "${name}" is not signed by the publisher`);
   }
 }

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
-import { FirmwareSchedulerService, isWithin } from './firmware-scheduler.service';
+import { FirmwareSchedulerService } from './firmware-scheduler.service';
 import { StorageService } from '../settings/storage.service';
 
 const MINUTE = 60_000;
@@ -21,6 +21,8 @@ let folder: string;
 let clock: TestClock;
 let events: string[];
 let settings: Partial<Record<string, unknown>>;
+/** All settings are prescribed. */
+let locked: boolean;
 let scheduler: FirmwareSchedulerService;
 
 beforeEach(() => {
@@ -31,13 +33,14 @@ beforeEach(() => {
     [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE]: true,
     [appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL]: '00-23',
   };
+  locked = false;
   scheduler = startProgram();
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
 function startProgram(): FirmwareSchedulerService {
   const logging = { info: () => undefined, error: () => undefined };
-  const appSettings = { getSetting: (key: string) => ({ value: settings[key] as boolean }) };
+  const appSettings = { getSetting: (key: string) => ({ value: settings[key] as boolean, locked }) };
   return new FirmwareSchedulerService(new StorageService(logging, folder), logging, appSettings, clock);
 }
 
@@ -97,6 +100,13 @@ it('never offers a refused version by itself again, but the next one', () => {
   expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.1'))).toBe(true);
 });
 
+it('asks nobody who has refused a version once automatic updates are prescribed', () => {
+  scheduler.denyAutomaticUpdate(altus.serialNumber, altus.requiredFirmVer);
+  locked = true;
+  plan();
+  expect(minutesLeft()).toEqual([5]);
+});
+
 it('starts nothing while the computer sleeps, and gives the user a minute afterwards', async () => {
   plan();
   scheduler.scheduleFirmwareUpdateAfter(
@@ -154,16 +164,4 @@ it('drops all plans when automatic updates are switched off, but not what the us
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = true;
   plan();
   expect(minutesLeft()).toEqual([5]);
-});
-
-it.each([
-  ['00-23', 13, true],
-  ['08-12', 12, true],
-  ['08-12', 13, false],
-  ['20-06', 23, true],
-  ['20-06', 6, true],
-  ['20-06', 7, false],
-  ['undefined', 12, false],
-])('allows updates within %s at %i: %s', (hours, hour, allowed) => {
-  expect(isWithin(hours, hour)).toBe(allowed);
 });

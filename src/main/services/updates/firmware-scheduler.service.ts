@@ -8,6 +8,7 @@ import {
 import { BehaviorSubject, Subject } from 'rxjs';
 import { type Clock, systemClock } from '../../helpers/time';
 import { type LoggingService } from '../logging/logging.service';
+import { isWithin } from '../settings/allowed-hours';
 import { type StorageService } from '../settings/storage.service';
 
 const SOURCE = 'FirmwareSchedulerService';
@@ -66,7 +67,9 @@ export class FirmwareSchedulerService {
       'getItem' | 'keepItems' | 'contains' | 'deleteIfExists' | 'entriesBelow'
     >,
     private readonly logging: Pick<LoggingService, 'info'>,
-    private readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined },
+    private readonly appSettings: {
+      getSetting(key: string): Pick<MorvaAppSetting, 'value' | 'locked'> | undefined;
+    },
     private readonly clock: Clock = systemClock,
   ) {}
 
@@ -74,10 +77,14 @@ export class FirmwareSchedulerService {
     return [...this.plans.values()].map(({ schedule }) => schedule);
   }
 
-  /** Whether the settings, the hour and the user allow that this device gets this version by itself now. */
+  /**
+   * Whether the settings, the hour and the user allow that this device gets this version by itself now. Where automatic
+   * updates are prescribed, the user has no say.
+   */
   isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
-    const isOn = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value === true;
-    return isOn && this.isAllowedHour() && !this.storage.contains(refusalKey(serialNumber, version));
+    const automatic = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE);
+    if (automatic?.value !== true || !this.isAllowedHour()) return false;
+    return automatic.locked || !this.storage.contains(refusalKey(serialNumber, version));
   }
 
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
@@ -261,15 +268,6 @@ const isSchedule = (value: unknown): value is StoredSchedule =>
   typeof value === 'object' && value !== null && 'updateAt' in value;
 
 const dateOf = (text: string | undefined): Date | undefined => (text ? new Date(text) : undefined);
-
-/** @param hours first and last hour, such as "20-05"; an update is held back by what can't be understood */
-export function isWithin(hours: string, hour: number): boolean {
-  const [, first, last] = /^(\d\d?)-(\d\d?)$/.exec(hours.replaceAll(' ', '')) ?? [];
-  if (first === undefined) return false;
-  const isAfterFirst = hour >= Number(first);
-  const isBeforeLast = hour <= Number(last);
-  return Number(first) <= Number(last) ? isAfterFirst && isBeforeLast : isAfterFirst || isBeforeLast;
-}
 
 function inWords(milliseconds: number): string {
   const minutes = Math.max(1, Math.round(milliseconds / MINUTE));

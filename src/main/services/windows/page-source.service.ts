@@ -7,17 +7,46 @@ import { isBelow } from '../../helpers/file-helpers';
 import { pagesFolder } from '../../helpers/program-files';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 
+/**
+ * What a page may load and run. It goes with each answer, since a worker follows the policy of its own file: without one
+ * it would carry data out for a page that an attacker has taken over.
+ */
+const POLICY = [
+  "default-src 'self'",
+  "frame-src 'none'",
+  "object-src 'none'",
+  "style-src 'self' 'unsafe-inline'",
+  `img-src 'self' data: ${PICTURES}`,
+  "script-src 'self' 'wasm-unsafe-eval'",
+].join('; ');
+
+/** The script that starts a page. */
+const START_SCRIPT = `${PAGES}/main.js`;
+
 const pictureTypes = new Set(['.bmp', '.gif', '.ico', '.jpeg', '.jpg', '.png', '.svg', '.webp']);
 const isPicture = (path: string): boolean => pictureTypes.has(extname(path).toLowerCase());
 
 /** Gives the pages what they load: their own files, and pictures that lie on this computer. */
 export class PageSourceService {
+  /** From then on the first page is busy with itself for a while. */
+  readonly firstPageStarts: Promise<void>;
+  private tellStart = () => {};
+
   constructor(
     private readonly configuration: Pick<AppConfigurationService, 'sdkResourcePath'>,
     private readonly pages = pagesFolder,
-  ) {}
+  ) {
+    this.firstPageStarts = new Promise((resolve) => (this.tellStart = resolve));
+  }
 
   async answer(address: string): Promise<Response> {
+    const answer = await this.load(address);
+    answer.headers.set('content-security-policy', POLICY);
+    if (address === START_SCRIPT) this.tellStart();
+    return answer;
+  }
+
+  private async load(address: string): Promise<Response> {
     try {
       const file = await this.find(new URL(address));
       if (file) return await net.fetch(pathToFileURL(file).href);

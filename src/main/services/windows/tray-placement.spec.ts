@@ -31,7 +31,7 @@ it.each([
     [-1440, 724],
   ],
 ])('places the dashboard with a taskbar at the %s', (_side, icon, workArea, [x, y]) => {
-  expect(placeAtTrayIcon(icon, dashboard, workArea)).toEqual({ x, y });
+  expect(placeAtTrayIcon(icon, dashboard, workArea)).toEqual({ x, y, ...dashboard });
 });
 
 const bounds = { x: 0, y: 0, width: 1440, height: 900 };

@@ -1,4 +1,5 @@
 import { type Display, type Point, type Rectangle, type Size } from 'electron';
+import { fitted } from './screen-room';
 
 const between = (low: number, value: number, high: number): number => Math.max(low, Math.min(value, high));
 
@@ -22,10 +23,11 @@ export function guessTrayIcon(
 
 /**
  * Where a window goes that belongs to the tray icon: against the taskbar's edge of the work area, one icon's size
- * before the icon. The taskbar is taken to be at the edge that the icon is nearest to or beyond, which also holds
- * when it hides itself.
+ * before the icon, and no larger than the work area. The taskbar is taken to be at the edge that the icon is nearest to
+ * or beyond, which also holds when it hides itself.
  */
-export function placeAtTrayIcon(icon: Rectangle, window: Size, workArea: Rectangle): Point {
+export function placeAtTrayIcon(icon: Rectangle, wanted: Size, workArea: Rectangle): Rectangle {
+  const window = fitted(wanted, workArea);
   const left = workArea.x;
   const top = workArea.y;
   const right = workArea.x + workArea.width - window.width;
@@ -41,5 +43,5 @@ export function placeAtTrayIcon(icon: Rectangle, window: Size, workArea: Rectang
     { room: workArea.x + workArea.width - (icon.x + icon.width), x: right, y: beforeIcon.y },
   ];
   const { x, y } = places.reduce((nearest, place) => (place.room < nearest.room ? place : nearest));
-  return { x: Math.round(x), y: Math.round(y) };
+  return { x: Math.round(x), y: Math.round(y), ...window };
 }

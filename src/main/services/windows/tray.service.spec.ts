@@ -1,6 +1,6 @@
 import { EventsDescriptor } from '@shared/events';
 import { WindowType } from '@shared/models';
-import { BrowserWindow, type Display, type Menu, nativeImage, screen, Tray } from 'electron';
+import { BrowserWindow, type Display, type Menu, nativeImage, type Rectangle, screen, Tray } from 'electron';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AppWindow } from './app-window/app-window';
 import { TrayService } from './tray.service';
@@ -8,6 +8,8 @@ import { TrayService } from './tray.service';
 let tray: TrayService;
 let dashboard: { seemsVisible: boolean; blur(): void };
 let raised: unknown[][];
+const size = { width: 368, height: 136 };
+const nowhere = { x: 0, y: 0, width: 0, height: 0 };
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -16,7 +18,7 @@ beforeEach(() => {
   raised = [];
   for (const event of ['window-open', 'devtools-open', 'exit'] as const)
     tray.on(event, (...args: unknown[]) => void raised.push([event, ...args]));
-  tray.bindWindow(dashboard as unknown as AppWindow);
+  tray.bindWindow(dashboard as unknown as AppWindow, size);
   vi.spyOn(tray, 'reposition').mockImplementation(() => undefined);
   tray.createTray();
 });
@@ -28,7 +30,8 @@ afterEach(() => {
 });
 
 function press(...events: string[]): void {
-  for (const event of events) tray.trayInstance?.emit(event, { metaKey: event === 'click' && metaKey });
+  for (const event of events)
+    tray.trayInstance?.emit(event, { metaKey: event === 'click' && metaKey }, nowhere);
   vi.advanceTimersByTime(200);
 }
 let metaKey = false;
@@ -52,7 +55,7 @@ describe('a click on the icon', () => {
 
   it('leaves a dashboard hidden that a slow click has closed when the button went down, as on Windows', () => {
     const window = new AppWindow(new BrowserWindow(), undefined, WindowType.Tray);
-    tray.bindWindow(window);
+    tray.bindWindow(window, size);
     window.show();
     window.blur();
     vi.advanceTimersByTime(300); // the button comes up
@@ -67,7 +70,7 @@ describe('a click on the icon', () => {
 
   it('opens the menu with the control key, as usual on macOS', () => {
     const opened = vi.spyOn(tray, 'openTrayMenu');
-    tray.trayInstance?.emit('click', { ctrlKey: true });
+    tray.trayInstance?.emit('click', { ctrlKey: true }, nowhere);
     vi.advanceTimersByTime(200);
     expect(opened).toHaveBeenCalledOnce();
     expect(raised).toEqual([]);
@@ -140,19 +143,18 @@ it('shows the present menu and the dashboard beside the icon on Linux, which tel
   const menus: Menu[] = [];
   vi.spyOn(Tray.prototype, 'setContextMenu').mockImplementation((menu) => void menus.push(menu!));
   vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue({ x: 1200, y: 880 });
-  const window = { seemsVisible: false, bounds: { x: 0, y: 0, width: 368, height: 136 }, position: [0, 0] };
+  const window = { seemsVisible: false, bounds: nowhere };
   const onLinux = new TrayService({ getPlatformCode: () => 'linux' });
-  onLinux.bindWindow(window as unknown as AppWindow);
+  onLinux.bindWindow(window as unknown as AppWindow, size);
   onLinux.createTray();
-  expect(window.position).toEqual([0, 0]); // nobody has clicked, so nobody sees it
+  expect(window.bounds).toBe(nowhere); // nobody has clicked, so nobody sees it
 
-  onLinux.trayInstance!.emit('click', {});
-  window.bounds.height = 400; // the page has measured its devices
-  onLinux.reposition();
+  onLinux.trayInstance!.emit('click', {}, nowhere);
+  onLinux.setDashboardHeight(400); // the page has measured its devices
   onLinux.setCriticalState(true);
 
   const { workArea } = screen.getPrimaryDisplay();
-  expect(window.position).toEqual([1199 - 368, workArea.height - 400]);
+  expect(window.bounds).toEqual({ x: 1199 - 368, y: workArea.height - 400, width: 368, height: 400 });
   const settings = menus.map(({ items }) => items.find(({ label }) => label === 'Settings')?.enabled);
   expect(settings).toEqual([true, false]);
   onLinux.destroyTray();
@@ -168,15 +170,45 @@ it('places the dashboard on the display whose menu bar was clicked on macOS', ()
   vi.spyOn(screen, 'getDisplayMatching').mockImplementation(({ x }) => (x < 1440 ? first : second));
   vi.spyOn(screen, 'getDisplayNearestPoint').mockReturnValue(second);
   vi.spyOn(screen, 'getCursorScreenPoint').mockReturnValue({ x: 2500, y: 10 });
-  vi.spyOn(tray.trayInstance!, 'getBounds').mockReturnValue({ x: 1060, y: 0, width: 20, height: 24 });
-  const window = { bounds: { x: 0, y: 0, width: 368, height: 136 }, position: [0, 0] };
-  tray.bindWindow(window as unknown as AppWindow);
+  const icon = { x: 1060, y: 0, width: 20, height: 24 };
+  vi.spyOn(tray.trayInstance!, 'getBounds').mockReturnValue(icon);
+  const window = { bounds: nowhere };
+  tray.bindWindow(window as unknown as AppWindow, size);
 
   tray.reposition();
-  expect(window.position).toEqual([1060 - 20 - 368, 25]);
-  press('click');
+  expect(window.bounds).toEqual({ x: 1060 - 20 - 368, y: 25, ...size });
+  tray.trayInstance!.emit('click', {}, icon);
   tray.reposition();
-  expect(window.position).toEqual([2500 - 20 - 368, 25]);
+  expect(window.bounds).toEqual({ x: 2500 - 20 - 368, y: 25, ...size });
+});
+
+it('keeps the dashboard where the icon was clicked, as wide as it was made, and on the screen', () => {
+  vi.mocked(tray.reposition).mockRestore();
+  const onWindows = new TrayService({ getPlatformCode: () => 'win32' });
+  // At 125 % the shell answers another size than it was given.
+  const given: Rectangle[] = [];
+  const window = {
+    get bounds() {
+      const { width, height } = given.at(-1) ?? size;
+      return { x: 0, y: 0, width: width + 1, height: height + 1 };
+    },
+    set bounds(bounds: Rectangle) {
+      given.push(bounds);
+    },
+  };
+  onWindows.bindWindow(window as unknown as AppWindow, size);
+  onWindows.createTray();
+  const { workArea } = screen.getPrimaryDisplay();
+  const inFold = { x: 1000, y: workArea.height - 50, width: 24, height: 24 };
+  onWindows.trayInstance!.emit('click', {}, inFold);
+  vi.spyOn(onWindows.trayInstance!, 'getBounds').mockReturnValue(nowhere); // the fold has closed
+
+  for (const height of [300, 300, 5_000]) onWindows.setDashboardHeight(height);
+
+  const x = 1000 - 24 - 368;
+  const low = { x, y: workArea.height - 300, width: 368, height: 300 };
+  expect(given.slice(1)).toEqual([low, low, { x, y: 0, width: 368, height: workArea.height }]);
+  onWindows.destroyTray();
 });
 
 it('shows the latest badge, fitted to the menu bar of macOS, also on an icon that comes later', () => {

@@ -6,9 +6,9 @@ import {
   type MenuItemConstructorOptions,
   type NativeImage,
   nativeImage,
-  type Point,
   type Rectangle,
   screen,
+  type Size,
   Tray,
 } from 'electron';
 import { EventEmitter } from 'node:events';
@@ -58,11 +58,12 @@ export class TrayService {
   private readonly trayEvents = new EventEmitter();
   private isCriticalState = false;
   private feedbackAllowed = false;
-  private window?: AppWindow;
+  private dashboard?: { readonly window: AppWindow; size: Size };
   private tray?: Tray;
   private menu?: Menu;
   private image?: NativeImage;
-  private lastClick?: Point;
+  /** Where the icon was when it was clicked. It may have lain in a fold of the taskbar, which has closed since. */
+  private clickedIcon?: Rectangle;
 
   constructor(private readonly utilityService: { getPlatformCode(): NodeJS.Platform }) {}
 
@@ -90,10 +91,16 @@ export class TrayService {
     return () => this.trayEvents.off(name, handler);
   }
 
-  /** The dashboard's window, which stands next to the icon. */
-  bindWindow(window: AppWindow): void {
-    this.window = window;
+  /** The dashboard's window, which stands next to the icon, and its size as long as its page tells no height. */
+  bindWindow(window: AppWindow, { width, height }: Size): void {
+    this.dashboard = { window, size: { width, height } };
     window.ignoreMinimize = true;
+  }
+
+  setDashboardHeight(height: number): void {
+    if (!this.dashboard) return;
+    this.dashboard.size = { ...this.dashboard.size, height };
+    this.reposition();
   }
 
   createTray(): void {
@@ -119,15 +126,20 @@ export class TrayService {
   }
 
   reposition(): void {
-    const icon = this.iconBounds;
-    if (!icon || !this.window) return;
-    const { workArea } = screen.getDisplayMatching(icon);
-    const { x, y } = placeAtTrayIcon(icon, this.window.bounds, workArea);
-    this.window.position = [x, y];
+    const icon = this.clickedIcon ?? (this.isLinux ? undefined : this.tray?.getBounds());
+    if (!icon || !this.tray || !this.dashboard) return;
+    const { window, size } = this.dashboard;
+    window.bounds = placeAtTrayIcon(icon, size, screen.getDisplayMatching(icon).workArea);
+  }
+
+  /** The taskbar, and the icon on it, may be elsewhere now. */
+  followScreens(): void {
+    if (this.tray && this.clickedIcon) this.clickedIcon = this.findIcon(this.tray.getBounds());
+    this.reposition();
   }
 
   openContextMenu(): void {
-    this.window?.openPopup(this.getContextMenu());
+    this.dashboard?.window.openPopup(this.getContextMenu());
   }
 
   openTrayMenu(): void {
@@ -146,14 +158,14 @@ export class TrayService {
     return this.utilityService.getPlatformCode() === 'darwin';
   }
 
-  private get iconBounds(): Rectangle | undefined {
-    const click = this.lastClick;
-    if (this.isLinux) return click && guessTrayIcon(click, screen.getDisplayNearestPoint(click));
-    const icon = this.tray?.getBounds();
-    if (!icon || !click || !this.isMac) return icon;
-    // Each display has its menu bar with the icon, but the shell tells of one.
-    const [shown, clicked] = [screen.getDisplayMatching(icon), screen.getDisplayNearestPoint(click)];
-    return shown.id === clicked.id ? icon : { ...icon, x: click.x, y: clicked.bounds.y };
+  /** Where the icon is, by what the shell tells and by the pointer. */
+  private findIcon(told: Rectangle): Rectangle {
+    const pointer = screen.getCursorScreenPoint();
+    const display = screen.getDisplayNearestPoint(pointer);
+    if (this.isLinux) return guessTrayIcon(pointer, display);
+    // On a Mac each display has its menu bar with the icon, and the shell may tell of another one's.
+    const isElsewhere = this.isMac && screen.getDisplayMatching(told).id !== display.id;
+    return isElsewhere ? { ...told, x: pointer.x, y: display.bounds.y } : told;
   }
 
   /** Linux tells of no right click and opens the menu itself: whichever it was given last. */
@@ -178,17 +190,17 @@ export class TrayService {
 
   private listenToClicks(tray: Tray): void {
     let pendingClick: NodeJS.Timeout | undefined;
-    tray.on('click', ({ metaKey, ctrlKey }) => {
-      this.lastClick = screen.getCursorScreenPoint();
+    tray.on('click', ({ metaKey, ctrlKey }, icon) => {
+      this.clickedIcon = this.findIcon(icon);
       if (ctrlKey && this.isMac) return this.openTrayMenu(); // the right click of a mouse with one button
       // The click takes the focus from the dashboard, which then hides itself: what counts is what the user saw.
-      const wasVisible = this.window?.seemsVisible ?? false;
+      const wasVisible = this.dashboard?.window.seemsVisible ?? false;
       pendingClick = setTimeout(() => this.clicked(wasVisible, metaKey), CLICK_DELAY_MS);
     });
     tray.on('double-click', () => {
       clearTimeout(pendingClick);
       this.raise(['window-open', WindowType.Main]);
-      this.window?.blur();
+      this.dashboard?.window.blur();
     });
     tray.on('right-click', () => setTimeout(() => this.openTrayMenu(), CLICK_DELAY_MS));
   }
@@ -196,7 +208,7 @@ export class TrayService {
   private clicked(wasVisible: boolean, metaKey = false): void {
     if (!wasVisible) this.raise(['window-open', WindowType.Tray]);
     else if (metaKey && !app.isPackaged) this.raise(['devtools-open', WindowType.Main]);
-    else this.window?.blur();
+    else this.dashboard?.window.blur();
   }
 
   private fitted(image: NativeImage): NativeImage {

@@ -3,6 +3,7 @@ import { WindowType } from '@shared/models/windows';
 import {
   app,
   type BrowserWindowConstructorOptions,
+  type Size,
   type TitleBarOverlay,
   type WebPreferences,
 } from 'electron';
@@ -138,8 +139,10 @@ const looks: Record<WindowType, WindowLook> = {
 };
 
 /** The page draws its own title bar; only the system's window buttons stay. */
-const everyWindow = (): BrowserWindowConstructorOptions => ({
+const everyWindow = (): BrowserWindowConstructorOptions & Size => ({
   title: 'Morva Pallex',
+  width: 800,
+  height: 600,
   icon: assetFile('icons/app-icon.png'),
   useContentSize: true,
   backgroundColor: colors.GREY_DARKER,

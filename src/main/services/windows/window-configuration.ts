@@ -1,4 +1,4 @@
-import { type BrowserWindowConstructorOptions, type Event } from 'electron';
+import { type BrowserWindowConstructorOptions, type Event, type Size } from 'electron';
 import { type WindowService } from './window.service';
 import { type AppWindow } from './app-window/app-window';
 
@@ -26,7 +26,7 @@ export type WindowEventHandler = (event: Event) => void;
 export type WindowsState = Pick<WindowService, 'isInCriticalState'>;
 
 export interface WindowConfiguration {
-  readonly windowOptions: BrowserWindowConstructorOptions;
+  readonly windowOptions: BrowserWindowConstructorOptions & Size;
   readonly events: Partial<
     Record<'close' | 'blur', (window: AppWindow, windows: WindowsState) => WindowEventHandler>
   >;

@@ -5,7 +5,7 @@ import {
   WindowMessagingEventType,
 } from '@shared/events';
 import { appSettingKeys, storageKeys, WindowType } from '@shared/models';
-import { app, BrowserWindow, powerMonitor, screen, type WebContents } from 'electron';
+import { app, BrowserWindow, screen, type WebContents } from 'electron';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { systemClock } from '../../helpers/time';
@@ -57,7 +57,7 @@ beforeEach(() => {
   });
   tray = new TrayService({ getPlatformCode: () => 'win32' });
   windows = new WindowService(
-    { isMacOS: () => false },
+    { isMacOS: () => false, isWindowsOS: () => true },
     { getItem: (key) => storage[key] ?? null },
     { deviceUpdateIsInProgress: updating },
     new WindowConfigurationService(),
@@ -76,8 +76,7 @@ beforeEach(() => {
 afterEach(async () => {
   for (const window of BrowserWindow.getAllWindows()) window.destroy();
   await windows.setTrayMode(false);
-  for (const event of ['before-quit', 'browser-window-created']) app.removeAllListeners(event);
-  powerMonitor.removeAllListeners('shutdown');
+  app.removeAllListeners('before-quit');
   vi.restoreAllMocks();
 });
 
@@ -150,7 +149,7 @@ describe('opening', () => {
     const [first, second] = [await openFor('7'), await openFor('8')];
     expect(second).not.toBe(first);
     expect([await openFor('7'), await openFor('8')]).toEqual([first, second]);
-    expect(browserOf(second).getPosition()).not.toEqual(browserOf(first).getPosition());
+    expect(browserOf(second).getBounds()).not.toEqual(browserOf(first).getBounds());
   });
 
   it('brings a minimised window back', async () => {
@@ -372,36 +371,61 @@ describe('the tray', () => {
   );
 });
 
-it.each([
-  ['on Windows', () => browserOf(windows.query()[0]), 'query-session-end', false],
-  ['elsewhere', () => powerMonitor, 'shutdown', true], // the system goes on once the program has ended
-])('ends the program %s, but waits while firmware is written', async (_where, teller, event, isHeld) => {
-  const quit = vi.spyOn(app, 'quit').mockImplementation(() => undefined);
-  await windows.init();
-  const preventDefault = vi.fn();
-  const end = () => (teller() as NodeJS.EventEmitter).emit(event, { preventDefault });
+describe('while firmware is written', () => {
+  const main = () => windows.queryWindowsOfType(WindowType.Main).first?.browser;
 
-  updating.next(true);
-  end();
-  expect(preventDefault).toHaveBeenCalledOnce();
-  expect(quit).not.toHaveBeenCalled();
+  beforeEach(async () => {
+    vi.spyOn(process, 'argv', 'get').mockReturnValue(['node', '/minimized']);
+    await windows.init();
+    updating.next(true);
+  });
 
-  updating.next(false);
-  end();
-  expect(preventDefault).toHaveBeenCalledTimes(isHeld ? 2 : 1);
-  expect(quit).toHaveBeenCalledOnce();
+  it('there is a window, without which Windows would shut down', () => {
+    expect(main()?.isMinimized()).toBe(true);
+    updating.next(false);
+    expect(types()).toEqual([WindowType.Tray]);
+  });
+
+  it('the user may open that window, and keeps it', async () => {
+    await windows.openWindow(WindowType.Main);
+    updating.next(false);
+    expect(main()?.isVisible()).toBe(true);
+    expect(types()).toEqual([WindowType.Tray, WindowType.Main]);
+  });
 });
 
 it('places a window at the bottom right', async () => {
   const id = await windows.openWindow(WindowType.Vidora);
   const { width, height } = screen.getPrimaryDisplay().workAreaSize;
-  expect(browserOf(id).getPosition()).toEqual([width - 440, height - 552]);
+  expect(browserOf(id).getBounds()).toMatchObject({ x: width - 440, y: height - 552 });
 });
 
-it('keeps a window that is higher than the screen within reach', async () => {
-  const display = screen.getPrimaryDisplay();
-  const workAreaSize = { width: 1280, height: 672 };
-  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({ ...display, workAreaSize });
-  const id = await windows.openWindow(WindowType.CameraController);
-  expect(browserOf(id).getBounds()).toEqual({ x: 840, y: 0, width: 440, height: 672 });
+describe('on a small screen', () => {
+  const shrink = () => {
+    const workArea = { x: 0, y: 0, width: 960, height: 500 };
+    const display = { ...screen.getPrimaryDisplay(), workArea, workAreaSize: workArea };
+    vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue(display);
+  };
+
+  it('a window is no larger than the screen', async () => {
+    shrink();
+    const [main, camera] = [
+      await windows.openWindow(WindowType.Main),
+      await windows.openWindow(WindowType.CameraController),
+    ];
+    expect(browserOf(main).getBounds()).toEqual({ x: 0, y: 0, width: 960, height: 500 });
+    expect(browserOf(camera).getBounds()).toEqual({ x: 520, y: 0, width: 440, height: 500 });
+  });
+
+  it('a window that was opened on a larger one fits, too', async () => {
+    await windows.init();
+    const [main] = windows.query({ types: [WindowType.Main] });
+    shrink();
+    const display = screen.getPrimaryDisplay();
+    screen.emit('display-metrics-changed', {}, display, ['workArea'], display);
+    const whole = { x: 0, y: 0, width: 960, height: 500 };
+    expect(browserOf(main).getBounds()).toEqual(whole);
+    browserOf(main).setBounds({ ...whole, width: 950 });
+    expect(browserOf(main).getBounds().width).toBe(960);
+  });
 });

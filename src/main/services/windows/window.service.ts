@@ -7,7 +7,7 @@ import {
   type WindowQuery,
   WindowType,
 } from '@shared/models';
-import { app, BrowserWindow, nativeImage, Notification, screen } from 'electron';
+import { app, BrowserWindow, nativeImage, Notification, screen, type Size } from 'electron';
 import { type Observable, Subject } from 'rxjs';
 import { keepOnOwnPage } from './page-guard';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
@@ -16,7 +16,7 @@ import { AppWindow } from './app-window/app-window';
 import { type WindowResult } from './app-window/window-result';
 import { type CriticalHolder, CriticalState } from './critical-state';
 import { type PageContext, type PageContextArgs } from './page-context';
-import { followSessionEnd } from './session-end';
+import { centred, fitted } from './screen-room';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 import { listenToKeys } from './window-keys';
 import { WindowRegistry } from './window-registry';
@@ -45,6 +45,10 @@ export interface OpenWindowOptions {
   payload?: Record<string, unknown>;
 }
 
+interface NewWindow extends Pick<OpenWindowOptions, 'parentId' | 'payload'> {
+  isMinimized?: boolean;
+}
+
 interface UpdateState {
   readonly deviceUpdateIsInProgress: Observable<boolean>;
 }
@@ -60,11 +64,13 @@ export class WindowService {
   private readonly criticalState = new CriticalState();
   private readonly notifications: Notification[] = [];
   private isUpdating = false;
+  /** Opened for the time of an update, until the user wants it. */
+  private updateWindow?: AppWindow;
   private trayEventRemovers: (() => void)[] = [];
   private trayChange: Promise<void> = Promise.resolve();
 
   constructor(
-    private readonly utility: { isMacOS(): boolean },
+    private readonly utility: { isMacOS(): boolean; isWindowsOS(): boolean },
     private readonly storage: { getItem(key: string): unknown },
     private readonly appState: UpdateState,
     private readonly configurations: WindowConfigurationService,
@@ -73,14 +79,23 @@ export class WindowService {
     private readonly clock: Clock = systemClock,
   ) {}
 
+  /** Whether the program starts with its main window. */
+  get isOpenAtStart(): boolean {
+    if (flagExists(FLAGS.NO_UI)) return false;
+    return this.utility.isMacOS()
+      ? process.env[OPEN_WINDOW_VARIABLE] === 'true'
+      : !flagExists(FLAGS.MINIMIZED);
+  }
+
   /** Opens what the program starts with. */
   async init(): Promise<void> {
-    this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => (this.isUpdating = isUpdating));
+    this.appState.deviceUpdateIsInProgress.subscribe((isUpdating) => this.followUpdate(isUpdating));
     app.on('before-quit', () => this.windows.all.forEach((window) => window.allowClose()));
-    followSessionEnd(() => this.isUpdating);
+    for (const change of ['display-added', 'display-removed', 'display-metrics-changed'])
+      screen.on(change as 'display-added', () => this.followScreens());
     if (flagExists(FLAGS.NO_UI)) return;
     // Somebody is waiting for the main window: the dashboard's page would take the processor from it.
-    if (this.isMainWindowWanted()) {
+    if (this.isOpenAtStart) {
       await within(MAIN_WINDOW_LIMIT_MS, this.trying(this.openWindow(WindowType.Main)));
       await wait(FIRST_PICTURE_MS, this.clock);
     }
@@ -101,7 +116,7 @@ export class WindowService {
   ): Promise<number> {
     const existing = options?.createIfExists ? undefined : this.usableWindow(type, options?.payload);
     if (existing) this.showWindow(existing.id);
-    const window = existing ?? this.createWindow(type, options?.parentId, options?.payload);
+    const window = existing ?? this.createWindow(type, options ?? {});
     // Before its page has loaded: of several quick choices the last one has to come last.
     if (context) window.message(context, ...args);
     if (!existing) await window.load();
@@ -210,23 +225,15 @@ export class WindowService {
   applyPosition(position: WindowPosition, window: AppWindow): void {
     if (position === WindowPosition.Taskbar) this.tray.reposition();
     if (position !== WindowPosition.Right) return;
-    const { width, height } = screen.getPrimaryDisplay().workAreaSize;
-    const { bounds } = window;
-    const y = Math.round(height - bounds.height);
+    const room = screen.getPrimaryDisplay().workAreaSize;
+    const size = fitted(this.optionsOf(window), room);
+    const y = room.height - size.height;
     const isTaken = (x: number) =>
-      this.windows.all.some(({ id, position }) => id !== window.id && position[0] === x && position[1] === y);
+      this.windows.all.some(({ id, bounds }) => id !== window.id && bounds.x === x && bounds.y === y);
     // The equalizers of two headsets stand side by side while there is room.
-    let x = Math.round(width - bounds.width);
-    while (isTaken(x) && x >= bounds.width) x -= bounds.width;
-    window.position = [x, y];
-  }
-
-  /** A dimension that isn't given stays. */
-  setWindowSize(id: number, height?: number | null, width?: number | null): void {
-    const window = this.windows.get(id);
-    if (!window) return;
-    const [oldWidth, oldHeight] = window.size;
-    window.size = [width ?? oldWidth, height ?? oldHeight];
+    let x = room.width - size.width;
+    while (isTaken(x) && x >= size.width) x -= size.width;
+    window.bounds = { x, y, ...size };
   }
 
   // -- tray and notifications
@@ -282,10 +289,19 @@ export class WindowService {
     return !setting || setting.value === true;
   }
 
-  private isMainWindowWanted(): boolean {
-    return this.utility.isMacOS()
-      ? process.env[OPEN_WINDOW_VARIABLE] === 'true'
-      : !flagExists(FLAGS.MINIMIZED);
+  /**
+   * Windows lets only a program with a window hold back a shutdown. While firmware is written there is the main window,
+   * which can't be closed meanwhile as others can.
+   */
+  private followUpdate(isUpdating: boolean): void {
+    this.isUpdating = isUpdating;
+    if (!isUpdating) {
+      this.updateWindow?.forceClose();
+    } else if (this.utility.isWindowsOS() && !this.queryWindowsOfType(WindowType.Main).first) {
+      const window = (this.updateWindow = this.createWindow(WindowType.Main, { isMinimized: true }));
+      window.browser?.once('restore', () => (this.updateWindow = undefined)); // now it is the user's
+      void this.trying(window.load());
+    }
   }
 
   /** A window that fails must not keep the program from looking after the devices. */
@@ -307,26 +323,49 @@ export class WindowService {
   }
 
   /** Its page has yet to be loaded. */
-  private createWindow(type: WindowType, parentId?: number, payload?: Record<string, unknown>): AppWindow {
+  private createWindow(type: WindowType, { parentId, payload, isMinimized }: NewWindow = {}): AppWindow {
     const configuration = this.configurations.get(type);
     if (!configuration) throw new Error(`There is no window of type ${type}`);
-    const window = new AppWindow(new BrowserWindow(configuration.windowOptions), parentId, type, payload);
+    const { windowOptions } = configuration;
+    const browser = new BrowserWindow(isMinimized ? { ...windowOptions, show: false } : windowOptions);
+    const window = new AppWindow(browser, parentId, type, payload);
     this.listenTo(window, configuration);
     this.windows.add(window);
-    if (type === WindowType.Tray) this.bindToTray(window);
+    if (type === WindowType.Tray) this.bindToTray(window, windowOptions);
     // This makes macOS ask for the permission, while the user is here: a question that is missed counts as "no".
     if (type === WindowType.Main) Notification.isSupported();
     this.fitOnScreen(window);
     this.applyPosition(configuration.position, window);
     this.applyTitle(configuration.title, window);
-    if (configuration.aspectRatio) window.browser?.setAspectRatio(configuration.aspectRatio);
+    if (configuration.aspectRatio) browser.setAspectRatio(configuration.aspectRatio);
+    if (isMinimized) window.hide();
     return window;
+  }
+
+  private optionsOf({ type }: AppWindow): WindowConfiguration['windowOptions'] {
+    return this.configurations.get(type)!.windowOptions;
   }
 
   /** On a small screen the title bar would be out of reach, or the end of the page, which can scroll. */
   private fitOnScreen(window: AppWindow): void {
-    const excess = window.bounds.height - screen.getPrimaryDisplay().workAreaSize.height;
-    if (excess > 0) this.setWindowSize(window.id, window.size[1] - excess);
+    const { browser, bounds } = window;
+    const options = this.optionsOf(window);
+    const { minWidth, minHeight } = options;
+    if (minWidth && minHeight) {
+      // It can be dragged to any screen.
+      const rooms = screen.getAllDisplays().map(({ workAreaSize }) => workAreaSize);
+      const { width, height } = rooms.reduce(fitted, { width: minWidth, height: minHeight });
+      browser?.setMinimumSize(width, height);
+    }
+    if (browser?.isMaximized() || browser?.isFullScreen()) return; // the system sees to it
+    const { workArea } = screen.getDisplayMatching(bounds);
+    if (bounds.width > workArea.width || bounds.height > workArea.height)
+      window.bounds = centred(fitted(options, workArea), workArea);
+  }
+
+  private followScreens(): void {
+    for (const window of this.windows.all) if (window.type !== WindowType.Tray) this.fitOnScreen(window);
+    this.tray.followScreens();
   }
 
   private listenTo(window: AppWindow, { events }: WindowConfiguration): void {
@@ -392,8 +431,8 @@ export class WindowService {
     this.tray.destroyTray();
   }
 
-  private bindToTray(window: AppWindow): void {
-    this.tray.bindWindow(window);
+  private bindToTray(window: AppWindow, size: Size): void {
+    this.tray.bindWindow(window, size);
     window.browser?.webContents.on('before-input-event', (_event, { type, key }) => {
       if (type === 'keyDown' && key === 'Escape') window.blur();
     });

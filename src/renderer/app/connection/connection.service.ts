@@ -22,10 +22,10 @@ export class ConnectionService extends ChannelRequests {
     );
   }
 
-  /** Where devices of this organisation find their network configuration. */
+  /** Where devices of this organisation find their network configuration; empty while the package isn't known. */
   async getLegacyOndrixConfigPath(): Promise<string> {
     const [url, packageId] = await Promise.all([this.getOndrixUrl(), this.getPackageId()]);
-    return `${url}/api/ondrix/network/${packageId}`;
+    return url && packageId ? `${url}/api/ondrix/network/${packageId}` : '';
   }
 }
 

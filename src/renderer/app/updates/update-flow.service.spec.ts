@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import {
+  AppGeneralEvents,
   BrowserWindowEvents,
   EventsDescriptor,
   EventsDescriptorDevice,
+  RendererEvents,
   ScheduledFirmwareEvents,
   UpdatesEvents,
 } from '@shared/events';
@@ -10,8 +12,10 @@ import {
   type DeviceFirmware,
   DeviceFirmwareUpdateState as State,
   type FirmwareUpdateStateContext,
+  type MorvaAppSetting,
   ReturnCodeType,
   ShowFirmwareUpdateStep as Step,
+  appSettingKeys,
   enumFirmwareOptionGUIDS,
 } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
@@ -40,6 +44,7 @@ async function open({
   isEarbud = false,
   hasUpdater = true,
   info = undefined as unknown,
+  settings = [] as MorvaAppSetting[],
 } = {}) {
   const bridge = installBridge({
     [EventsDescriptor.RequestConnectedDevices]: () => attached,
@@ -48,6 +53,7 @@ async function open({
     [EventsDescriptorDevice.GetDeviceAssetImagePath]: () => 'picture.png',
     [ScheduledFirmwareEvents.Load]: () => [],
     [ScheduledFirmwareEvents.LoadState]: () => ({ type: State.None }),
+    [RendererEvents.GetAppSettingsFromStore]: () => [settings],
     [UpdatesEvents.UpdateFirmware]: () => answer,
     [UpdatesEvents.UpdateFirmwareFromFile]: () => answer,
     [UpdatesEvents.UnpackInfoFromFirmwareFile]: () => info,
@@ -156,6 +162,18 @@ describe('UpdateFlowService', () => {
     flow.askWhenInstead(row);
     expect(flow.dialog()?.title).toBe('Postpone update');
     bridge.push(EventsDescriptor.DeviceDettached, '1');
+    await settle();
+    expect(flow.dialog()).toBeUndefined();
+  });
+
+  it('puts nothing off once the organisation has forbidden it', async () => {
+    const settings: MorvaAppSetting[] = [];
+    const { bridge, flow, settle } = await open({ settings });
+    flow.askWhenInstead(row);
+    await settle();
+    expect(flow.dialog()?.title).toBe('Postpone update');
+    settings.push({ key: appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE, value: false, locked: true });
+    bridge.push(AppGeneralEvents.SendManagedAppSettingsUpdated);
     await settle();
     expect(flow.dialog()).toBeUndefined();
   });

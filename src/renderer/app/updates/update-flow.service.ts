@@ -16,6 +16,7 @@ import { NEVER } from './postponement';
 import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';
 import { type QuestionStep, type UpdateFlow, type UpdateQuestion } from './update-flow';
 import { withOption } from './update-options';
+import { UpdateRulesService } from './update-rules.service';
 import { UpdatesService } from './updates.service';
 
 const closed: UpdateFlow = { step: Step.None };
@@ -24,6 +25,7 @@ const closed: UpdateFlow = { step: Step.None };
 @Injectable({ providedIn: 'root' })
 export class UpdateFlowService {
   private readonly updates = inject(UpdatesService);
+  private readonly rules = inject(UpdateRulesService);
   private readonly devices = inject(DevicesService);
   private readonly critical = inject(CriticalStateService);
   private readonly ipc = inject(IpcWrapperService);
@@ -83,6 +85,9 @@ export class UpdateFlowService {
     effect((onCleanup) => {
       if (!isOnTheWay()) return;
       void this.critical.during(() => new Promise<void>((end) => onCleanup(end)));
+    });
+    effect(() => {
+      if (this.flow().step === Step.PostponeUpdate && !this.rules.canPostpone()) this.flow.set(closed);
     });
     effect(() => {
       if (this.updates.isWorking()) untracked(() => this.onUpdateRunning());

@@ -13,11 +13,9 @@ import {
   DeviceFirmwareUpdateState,
   type FirmwareSchedule,
   type FirmwareUpdateStateContext,
-  type MorvaAppSetting,
   type MorvaAppUpdateStatus,
   type SerializedDevice,
   WindowType,
-  appSettingKeys,
 } from '@shared/models';
 import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
@@ -159,17 +157,6 @@ export class UpdatesService extends ChannelRequests {
     return isManaged;
   }
 
-  async getCanPostponeFromSettings(): Promise<boolean> {
-    const postpone = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE);
-    return (postpone?.value as boolean | undefined) ?? true;
-  }
-
-  /** Switched off by the organisation, not just not switched on. */
-  async isUpdateFromFileForbidden(): Promise<boolean> {
-    const fromFile = await this.getAppSetting(appSettingKeys.KEY_FIRMWARE_FROM_FILE);
-    return fromFile?.locked === true && !fromFile.value;
-  }
-
   async checkCloudForUpdate(isNotificationRequired = false): Promise<void> {
     this.checks.update((checks) => checks + 1);
     try {
@@ -186,11 +173,6 @@ export class UpdatesService extends ChannelRequests {
     if (this.isWorking()) return;
     this.state.set(none);
     this.ipc.send(UpdatesEvents.ResetUpdateState);
-  }
-
-  private async getAppSetting(name: appSettingKeys): Promise<MorvaAppSetting | undefined> {
-    const [settings] = await this.ipc.ask(RendererEvents.GetAppSettingsFromStore);
-    return settings.find(({ key }) => key === name);
   }
 
   private followUpdate(state: FirmwareUpdateStateContext): void {

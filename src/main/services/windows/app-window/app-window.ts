@@ -50,25 +50,16 @@ export class AppWindow {
     return this.browser?.getTitle() ?? '';
   }
 
-  /** Width and height of the page. */
-  get size(): number[] {
-    return this.browser?.getContentSize() ?? [0, 0];
-  }
-
-  set size([width, height]: number[]) {
-    if (width !== undefined && height !== undefined) this.browser?.setContentSize(width, height);
-  }
-
-  get position(): number[] {
-    return this.browser?.getPosition() ?? [0, 0];
-  }
-
-  set position([x, y]: number[]) {
-    if (x !== undefined && y !== undefined) this.browser?.setPosition(x, y);
-  }
-
   get bounds(): Rectangle {
     return this.browser?.getBounds() ?? NOWHERE;
+  }
+
+  /**
+   * Place and size in one, and never a size that was read: on a scaled screen of Windows the shell answers another one
+   * than it was given, and takes that also when it is told a place alone. The window would grow by itself.
+   */
+  set bounds(bounds: Rectangle) {
+    this.browser?.setBounds(bounds);
   }
 
   get isVisible(): boolean {

@@ -19,7 +19,6 @@ import { CriticalStateService } from '../../window/critical-state.service';
 import { DevicesService } from '../devices.service';
 import { ImagesServiceService } from '../pictures/images.service';
 import { DashboardDeviceComponent } from './dashboard-device.component';
-import { windowHeight } from './window-height';
 
 /** The small window beside the tray icon: all devices at a glance, and the ways into the main window. */
 @Component({
@@ -68,13 +67,16 @@ export class DashboardComponent {
     void this.devicesService.loadDevices();
   }
 
-  /** The window is as high as what it shows, also when that changes while nobody looks. */
+  /**
+   * The window is as high as what it shows, also when that changes while nobody looks. It gets no more than the screen
+   * has room for, and the content scrolls.
+   */
   private fitWindow(destroyRef: DestroyRef): void {
     afterNextRender(() => {
       const parts = [this.header().nativeElement, this.content().nativeElement];
       const observer = new ResizeObserver(() => {
         const [header, content] = parts.map(({ offsetHeight }) => offsetHeight);
-        this.ipc.send(TrayDashboardEvents.TrayHeightUpdated, windowHeight(header, content, screen));
+        this.ipc.send(TrayDashboardEvents.TrayHeightUpdated, header + content);
       });
       for (const part of parts) observer.observe(part);
       destroyRef.onDestroy(() => observer.disconnect());

@@ -8,9 +8,8 @@ import {
   resource,
   signal,
 } from '@angular/core';
-import { DeviceManagementEvents, EventsDescriptorDevice, ManagedDevicesEvents } from '@shared/events';
+import { ManagedDevicesEvents } from '@shared/events';
 import {
-  type DeviceAdapter,
   type MorvaDeviceSetting,
   type SerializedDevice,
   customSettingGuids,
@@ -20,6 +19,7 @@ import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { LoggingService } from '../../window/logging.service';
 import { DevicesService } from '../devices.service';
+import { lockedRowsOf } from '../locked-rows';
 import { CameraChecksService } from './dialogs/camera-checks.service';
 import {
   type OpenSettings,
@@ -53,13 +53,10 @@ export class SettingsSession implements OpenSettings {
   private readonly gone = new AbortController();
 
   private readonly entered = linkedSignal(() => DeviceSettings.none.loaded(this.settings()));
-  private readonly managed = resource({ loader: () => this.readManaged() });
+  private readonly lockedRows = lockedRowsOf(() => this.device());
   private readonly hybridSupport = resource({ loader: () => this.readHybridSupport() });
-  private readonly managedIds = computed(() =>
-    this.managed.hasValue() ? this.managed.value() : { own: [], hybrid: [] },
-  );
 
-  readonly edits = computed(() => this.entered().managedBy(this.managedIds().own));
+  readonly edits = computed(() => this.entered().managedBy(this.lockedRows().own));
   readonly tabs = computed(() => tabsOf(this.shownRows(), groupOf));
 
   private readonly savedNames = signal<readonly string[]>([]);
@@ -132,7 +129,6 @@ export class SettingsSession implements OpenSettings {
 
   /** What is newly prescribed has reached the device: the rows have other values, too. */
   private async followManagement(): Promise<void> {
-    this.managed.reload();
     await this.reload().catch((error) => this.log.warn('settings-session', 'followManagement', error));
   }
 
@@ -144,17 +140,8 @@ export class SettingsSession implements OpenSettings {
       .filter(({ setting }) => !isDeviceBluetoothNative || setting.groupName.toUpperCase() !== 'SOFTPHONE')
       .map((row) => ({ own: row }));
     const support = this.hybridSupport.hasValue() ? this.hybridSupport.value() : undefined;
-    const hybrid = support ? hybridRowsOf(support, this.managedIds().hybrid) : [];
+    const hybrid = support ? hybridRowsOf(support, this.lockedRows().hybrid) : [];
     return [...own, ...hybrid.map((row) => ({ hybrid: row }))];
-  }
-
-  private async readManaged(): Promise<{ own: string[]; hybrid: string[] }> {
-    const device = this.device() as DeviceAdapter;
-    const [own, hybrid] = await Promise.all([
-      this.ipc.invoke(EventsDescriptorDevice.GetManagedDeviceSettings, device),
-      this.ipc.invoke(DeviceManagementEvents.GetManagedDeviceHybridSettings, device),
-    ]);
-    return { own: own.map(({ id }) => id), hybrid: hybrid.map(({ id }) => id) };
   }
 
   private async readHybridSupport(): Promise<{ ringtone: boolean; image: boolean }> {

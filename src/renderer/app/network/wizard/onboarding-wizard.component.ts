@@ -27,7 +27,9 @@ import { useDevice } from '../../devices/device-use.service';
 import { DevicesService } from '../../devices/devices.service';
 import { isRefusal, readInput } from '../../devices/settings/model/setting-value';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
+import { HintComponent } from '../../controls/hint.component';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { lockedRowsOf } from '../../devices/locked-rows';
 import { LoggingService } from '../../window/logging.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { webAddresses } from '../../window/web-addresses';
@@ -76,6 +78,7 @@ const anyName = {
     DevicePasswordComponent,
     EthernetStepsComponent,
     FormsModule,
+    HintComponent,
     IconComponent,
     OnboardingDialogComponent,
     OndrixStepsComponent,
@@ -112,7 +115,13 @@ export class OnboardingWizardComponent implements OnboardingHost {
   protected readonly isBusy = signal(false);
   protected readonly failure = signal('');
 
+  private readonly lockedRows = lockedRowsOf(this.device);
+  /** By the organisation. */
+  protected readonly isNameLocked = computed(() =>
+    this.lockedRows().own.includes(deviceSettingGuids.DEVICE_BT_NAME),
+  );
   private readonly nameSetting = resource({
+    params: () => ({ isLocked: this.isNameLocked() }), // then the device has got another name
     loader: () =>
       this.devices
         .getDeviceSetting(this.facade.deviceId, deviceSettingGuids.DEVICE_BT_NAME)
@@ -124,17 +133,24 @@ export class OnboardingWizardComponent implements OnboardingHost {
     () =>
       this.savedName() ?? String(this.nameSetting.value()?.currValue ?? displayName(this.device())).trim(),
   );
-  protected readonly deviceName = computed(() => this.enteredName() ?? this.initialName());
+  protected readonly deviceName = computed(
+    () => (this.isNameLocked() ? undefined : this.enteredName()) ?? this.initialName(),
+  );
   private readonly checkedName = computed(() =>
     readInput(this.nameSetting.value() ?? anyName, this.deviceName()),
   );
   protected readonly nameProblem = computed(() => {
+    if (this.isNameLocked()) return undefined;
     const name = this.checkedName();
     if (!this.deviceName().trim()) return 'Please enter device name';
     return isRefusal(name) ? `Device name is not the correct format. ${name.reason}` : undefined;
   });
 
-  protected readonly useOndrix = signal(true);
+  protected readonly canUseOndrix = computed(
+    () => !this.lockedRows().own.includes(deviceSettingGuids.ONDRIX_URL),
+  );
+  protected readonly isOndrixWanted = signal(true);
+  protected readonly useOndrix = computed(() => this.isOndrixWanted() && this.canUseOndrix());
   protected readonly isEthernetEnabled = signal(true);
   protected readonly isWlanSupported = signal(false);
   protected readonly ondrixUrl = resource({
@@ -190,6 +206,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   }
 
   protected async saveDeviceName(): Promise<void> {
+    if (this.isNameLocked()) return this.goTo(wizardStep.OndrixAsk);
     const name = this.checkedName();
     if (isRefusal(name) || this.nameProblem()) return;
     await this.goOn(

@@ -4,6 +4,7 @@ import { CountdownComponent } from '../../controls/countdown/countdown.component
 import { postponeOffer } from '../postponement';
 import { type Postponement } from '../update-flow';
 import { UpdateFlowService } from '../update-flow.service';
+import { UpdateRulesService } from '../update-rules.service';
 import { UpdatesService } from '../updates.service';
 
 /** How long an automatic update can still be put off. */
@@ -52,7 +53,13 @@ export class PostponeOptionsComponent {
   readonly postponement = input.required<Postponement>();
 
   protected readonly flow = inject(UpdateFlowService);
-  private readonly isManaged = toSignal(inject(UpdatesService).isManagedByOndrix$, { requireSync: true });
+  private readonly rules = inject(UpdateRulesService);
+  private readonly isManagedByOndrix = toSignal(inject(UpdatesService).isManagedByOndrix$, {
+    requireSync: true,
+  });
+  private readonly isManaged = computed(
+    () => this.isManagedByOndrix() || this.rules.areAutomaticUpdatesPrescribed(),
+  );
   private readonly firstScheduled = computed(() => this.postponement().device.firstScheduleUpdate);
   protected readonly offer = computed(() => postponeOffer(this.firstScheduled(), this.isManaged()));
 }

@@ -10,6 +10,7 @@ import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.servic
 import { SidebarComponent } from '../../page/sidebar/sidebar.component';
 import { getDevicesCountMessage } from '../device-update-row';
 import { FirmwareUpdateContainerComponent } from '../dialogs/firmware-update-container.component';
+import { UpdateRulesService } from '../update-rules.service';
 import { UpdatesService } from '../updates.service';
 import { SoftwareUpdatesComponent } from './software-updates.component';
 import { DeviceUpdateComponent } from './device-update.component';
@@ -35,9 +36,11 @@ export class UpdatesComponent {
   private readonly log = inject(LoggingService);
   private readonly focusHistory = inject(FocusHistoryService);
 
-  protected readonly isAllowFromFile = signal(false);
-  private readonly isFromFileForbidden = signal(false);
-  protected readonly canPostpone = signal(true);
+  protected readonly rules = inject(UpdateRulesService);
+  private readonly isFromFileWanted = signal(false);
+  protected readonly isAllowFromFile = computed(
+    () => this.isFromFileWanted() && !this.rules.isUpdateFromFileForbidden(),
+  );
   protected readonly isWindows10OrEarlier = signal(false);
 
   private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
@@ -51,12 +54,9 @@ export class UpdatesComponent {
   });
 
   constructor() {
-    const toggle = () =>
-      this.isAllowFromFile.update((isAllowed) => !isAllowed && !this.isFromFileForbidden());
+    const toggle = () => this.isFromFileWanted.set(!this.isAllowFromFile());
     inject(KeyboardShortcutsService).add('ctrl+shift+u', toggle, inject(DestroyRef));
-    void this.take(this.isAllowFromFile.set, this.updates.checkIsUpdateFromFileAllowed());
-    void this.take(this.isFromFileForbidden.set, this.updates.isUpdateFromFileForbidden());
-    void this.take(this.canPostpone.set, this.updates.getCanPostponeFromSettings());
+    void this.take(this.isFromFileWanted.set, this.updates.checkIsUpdateFromFileAllowed());
     void this.take(this.isWindows10OrEarlier.set, this.updates.getIsOSWindows10OrEarlier());
     // Whether an update may be refused for good; until it is known, the computer counts as managed.
     void this.take(() => undefined, this.updates.getIsManagedByOndrix());

@@ -11,6 +11,7 @@ import { enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 
 export interface Choice {
@@ -41,7 +42,7 @@ const explanations = {
 @Component({
   selector: 'camera-controller-zoom-mode-control',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, CameraControllerFeatureControlComponent, IconComponent],
+  imports: [ButtonComponent, CameraControllerFeatureControlComponent, IconComponent, TooltipDirective],
   templateUrl: './zoom-mode-control.component.html',
   styleUrl: './zoom-mode-control.component.css',
 })
@@ -50,6 +51,8 @@ export class CameraControllerZoomModeControlComponent {
   readonly zoomModes = input.required<readonly Choice[]>();
   readonly zoomSpeeds = input.required<readonly Choice[]>();
   readonly selectedSpeed = input<number>();
+  /** By the organisation. */
+  readonly isSpeedLocked = input(false);
   readonly isAndroidVideoBar = input(false);
   readonly zoomModeChange = output<enumVideoMode>();
   readonly zoomSpeedChange = output<number>();
@@ -73,6 +76,7 @@ export class CameraControllerZoomModeControlComponent {
       choices: this.zoomModes(),
       chosen: this.selectedZoom() as number | undefined,
       choose: (key: number) => this.chooseMode(key),
+      isLocked: false,
     };
     const speeds = {
       title: 'Automatic Zoom speed',
@@ -80,6 +84,7 @@ export class CameraControllerZoomModeControlComponent {
       choices: this.isAndroidVideoBar() ? [] : this.zoomSpeeds(),
       chosen: this.selectedSpeed(),
       choose: (key: number) => this.zoomSpeedChange.emit(key),
+      isLocked: this.isSpeedLocked(),
     };
     return [modes, speeds].filter(({ choices }) => choices.length > 0);
   });

@@ -226,9 +226,13 @@ describe('Rows that depend on others', () => {
       expect(changes(device(1, 1, 1).edit(NETWORK_TYPE, 0).edit(NETWORK_TYPE, 1))).toEqual([]);
     });
 
-    it('keep a prescribed switch', () => {
-      const managed = device(1, 1, 0).managedBy([WLAN_CONNECTION]);
-      expect(changes(managed.edit(NETWORK_TYPE, 0))).toEqual([[ETHERNET_CONNECTION, 0]]);
+    it('stay as they are when one of them is prescribed', () => {
+      for (const prescribed of [ETHERNET_CONNECTION, WLAN_CONNECTION]) {
+        const managed = device(1, 1, 0).managedBy([prescribed]);
+        expect(shown(managed, NETWORK_TYPE)).toMatchObject({ isLocked: true, isDisabled: true });
+        expect(changes(managed.edit(NETWORK_TYPE, 0))).toEqual([]);
+      }
+      expect(shown(device(1, 1, 0).managedBy([ONDRIX_MANAGEMENT]), NETWORK_TYPE).isLocked).toBe(false);
     });
   });
 });

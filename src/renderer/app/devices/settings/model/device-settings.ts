@@ -23,6 +23,8 @@ export interface SettingRow {
 /** The idle screen of a base shows a text. */
 const IDLE_SCREEN_TEXT = 2;
 
+const NETWORK_TYPE = customSettingGuids.SETTING_CUSTOM_SELECTED_NETWORK_CONFIGURATION_DROPDOWN;
+
 /** The two switches that the row "Network type" stands for. */
 const networkSwitches: readonly string[] = [
   deviceSettingGuids.ETHERNET_CONNECTION,
@@ -60,7 +62,9 @@ export class DeviceSettings {
   }
 
   managedBy(guids: readonly string[]): DeviceSettings {
-    return this.with({ managed: new Set(guids) });
+    // Any choice of network sets both switches.
+    const isNetworkManaged = guids.some((guid) => networkSwitches.includes(guid));
+    return this.with({ managed: new Set(isNetworkManaged ? [...guids, NETWORK_TYPE] : guids) });
   }
 
   /** These values have reached the device. */
@@ -163,7 +167,7 @@ export class DeviceSettings {
   private consequences(setting: MorvaDeviceSetting, value: SettingValue): [string, SettingValue][] {
     if (setting.guid === magicGUIDkeys.SETTING_IDLE_SCREEN_TEXT)
       return [[magicGUIDkeys.SETTING_IDLE_SCREEN_ID, IDLE_SCREEN_TEXT]];
-    if (setting.guid !== customSettingGuids.SETTING_CUSTOM_SELECTED_NETWORK_CONFIGURATION_DROPDOWN) return [];
+    if (setting.guid !== NETWORK_TYPE) return [];
     const isBack = value === setting.currValue;
     return dependentsOf(setting, value)
       .filter(({ GUID }) => networkSwitches.includes(GUID))
