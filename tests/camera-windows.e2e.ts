@@ -173,7 +173,7 @@ test('a camera turns for as long as a finger holds the button, wherever it slips
   expect(await pan()).toBe(stopped);
 });
 
-test('an editor gives the camera back when its window closes, and asks before another page takes its place', async ({
+test('an editor asks before its window closes or shows another page, and gives the camera back', async ({
   program,
   desktop,
   mainWindow: main,
@@ -210,9 +210,11 @@ test('an editor gives the camera back when its window closes, and asks before an
   };
   const isWatched = async () => (await find(PreviewPopout)).visible;
   const close = async (type: WindowType) => program.simulate('desktop', 'closeWindow', (await find(type)).id);
+  const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
   await edit();
   await expect.poll(isWatched).toBe(false); // it would lie over the sliders
   await close(Main);
+  await question.getByRole('button', { name: 'OK' }).click();
   await expect.poll(position).toEqual(before);
   await expect.poll(isWatched).toBe(true);
   await close(PreviewPopout);
@@ -220,7 +222,6 @@ test('an editor gives the camera back when its window closes, and asks before an
   await openMain();
   await open('Morva Vidora 50');
   await edit();
-  const question = main.getByRole('dialog', { name: 'Your changes will not be saved' });
   for (const answer of ['Cancel', 'OK']) {
     await openMain(EventsDescriptor.ShowUpdatesPage);
     await question.getByRole('button', { name: answer }).click();

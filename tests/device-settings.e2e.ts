@@ -139,10 +139,12 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
 
 test('nothing takes the window away from unsaved edits without asking', async ({
   openDevice,
+  program,
+  desktop,
   bridge,
   mainWindow,
 }) => {
-  const { panel, settings, answer } = await openDevice('altus-75');
+  const { open, panel, settings, answer } = await openDevice('altus-75');
   await settings.click();
   await panel.getByRole('switch', { name: 'Voice guidance' }).click();
   const showHelp = () =>
@@ -154,6 +156,17 @@ test('nothing takes the window away from unsaved edits without asking', async ({
   await showHelp();
   await answer('Your changes will not be saved', 'OK');
   await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
+
+  await mainWindow.getByRole('navigation').getByRole('button', { name: 'Device' }).click();
+  await open('Morva Altus 75');
+  await settings.click();
+  await panel.getByRole('switch', { name: 'Voice guidance' }).click();
+  const [main] = await program.simulate<{ id: number }[]>('desktop', 'windows');
+  for (const choice of ['Cancel', 'OK']) {
+    await program.simulate('desktop', 'closeWindow', main.id);
+    await answer('Your changes will not be saved', choice);
+  }
+  await expect(windowOf(desktop, WindowType.Main)).toHaveCount(0);
 });
 
 test('the keyboard never leaves the settings for the page behind them', async ({
@@ -259,10 +272,11 @@ test('a clock that the organisation leaves alone is not set, whoever asks', asyn
 
 test('only who knows its password sees the settings of a protected device', async ({
   openDevice,
+  program,
   desktop,
   mainWindow,
 }) => {
-  const { panel, settings, answer } = await openDevice('altus-65', {
+  const { id, panel, settings, answer } = await openDevice('altus-65', {
     parts: { password: { text: 'sesame' } },
   });
   const refusal = mainWindow.getByText('Password is incorrect');
@@ -280,6 +294,9 @@ test('only who knows its password sees the settings of a protected device', asyn
   await expect(refusal).toBeHidden();
   await expect(password).toBeFocused();
   await desktop.keyboard.type('sesame');
+  await program.simulate('devices', 'failNext', id, 'getPasswordProvisioningAsync');
+  await desktop.keyboard.press('Enter');
+  await expect(mainWindow.getByText('The device did not answer.')).toBeVisible();
   await desktop.keyboard.press('Enter');
   await expect(panel).toBeVisible();
 });
@@ -293,6 +310,10 @@ test('devices and their settings can be used by everybody', async ({ openDevice,
   await expect(panel.getByRole('switch', { name: 'Sync device clock with computer' })).toBeVisible();
   expect.soft(await barriers(desktop), 'settings').toEqual([]);
 
+  // The button that was pressed has the focus again when no file is chosen.
+  await panel.getByRole('button', { name: 'Upload file' }).first().press('Enter');
+  await desktop.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect(panel.getByRole('button', { name: 'Upload file' }).first()).toBeFocused();
   await desktop.keyboard.press('Escape');
   await expect(panel).toBeHidden();
   await mainWindow.getByRole('button', { name: 'Back', exact: true }).click();

@@ -32,6 +32,19 @@ test('every page can be used by everybody', async ({ desktop, mainWindow, bridge
   expect.soft(await barriers(desktop, WindowType.ExitConfirmation), 'exit confirmation').toEqual([]);
 });
 
+test('a contrast theme shows what is switched on', async ({ desktop, mainWindow }) => {
+  await desktop.emulateMedia({ forcedColors: 'active' });
+  await railItem(mainWindow, 'Settings').click();
+  const notices = mainWindow.getByRole('switch', { name: 'Notifications in Windows taskbar' });
+  await expect(notices).toBeChecked();
+  expect(await barriers(desktop)).toEqual([]);
+  const on = await notices.screenshot();
+  await notices.click();
+  await desktop.mouse.move(0, 0);
+  expect(await barriers(desktop)).toEqual([]);
+  expect(on.equals(await notices.screenshot())).toBe(false);
+});
+
 test('a setting is changed with the keyboard alone', async ({ desktop, mainWindow }) => {
   const notices = mainWindow.getByRole('switch', { name: 'Notifications in Windows taskbar' });
   const boomArm = mainWindow.getByRole('switch', { name: 'Incorrect microphone position' });

@@ -127,7 +127,7 @@ test('the picture tells who would be inside a new space, which the camera then u
   await expect(room.dialog('Unknown error. Try again.')).toBeVisible();
   expect(await room.stored()).toEqual([]);
   await room.press('OK');
-  await room.press('Apply');
+  await main.getByPlaceholder('Enter name').press('Enter');
   await expect(room.dialog('Roomwise applied')).toContainText('Blue room / ');
   await room.press('OK');
   await expect(main.getByText('Blue room', { exact: true })).toBeVisible();
@@ -201,7 +201,7 @@ test('saved spaces are applied, renamed, deleted, and carried to other computers
   await expect(main.getByText('An Roomwise with the same name')).toBeVisible();
   await expect(rowOf('Red room')).toBeVisible();
   await main.getByPlaceholder('Enter name').fill('Quiet room');
-  await room.press('Save');
+  await main.getByPlaceholder('Enter name').press('Enter');
   await expect(rowOf('Quiet room').getByRole('radio')).toBeChecked();
 
   const file = join(program.home, 'rooms.json');

@@ -220,7 +220,8 @@ test('the settings change the management service and the password', async ({
   await row('Password').click();
   await checkBarriers(desktop, 'password');
   await enter('Password', 'Sesame-1');
-  await enter('Confirm password', 'Sesame-1');
+  await desktop.keyboard.press('Tab');
+  await desktop.keyboard.type('Sesame-1');
   await bridge.send(TrayDashboardEvents.TrayUpdateClicked, String(id));
   await press('Your changes will not be saved', 'Cancel');
   await program.simulate('devices', 'failNext', id, 'setPasswordProvisioningAsync');

@@ -118,12 +118,13 @@ test('an automatic update is announced and can be put off', async ({ program, ma
     value: true,
     locked: false,
   });
-  const { dialog, row, press } = await openUpdates(program, mainWindow);
+  const { dialog, row } = await openUpdates(program, mainWindow);
   const notice = mainWindow.getByRole('status').filter({ hasText: 'will automatically update' });
   await expect(notice).toContainText('4 minutes');
   await row.getByRole('button', { name: 'Postpone update' }).press('Enter');
+  await expect(dialog).toContainText('Morva Altus 75');
   await dialog.getByRole('radio', { name: '1 hour' }).check();
-  await press('Postpone');
+  await dialog.getByRole('radio', { name: '1 hour' }).press('Enter');
   await expect(row).toContainText('The update will start in 59 minutes');
   await expect(notice).toContainText('59 minutes');
 

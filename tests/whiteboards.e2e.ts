@@ -273,5 +273,6 @@ test('a camera that refuses or falls silent loses nothing, however its setup is 
   await expect(preview).toBeVisible();
   const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
   await program.simulate('desktop', 'closeWindow', windows.find(({ name }) => name === WindowType.Main)!.id);
+  await main.getByRole('dialog', { name: 'Your changes will not be saved' }).getByText('OK').click();
   await expect.poll(state).toEqual(before);
 });

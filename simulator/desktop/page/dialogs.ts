@@ -11,6 +11,7 @@ interface Shown {
 export class Dialogs {
   readonly box = element('div', { className: 'dialogs' });
   private readonly dialogs: Keyed<DialogView, Shown>;
+  private focusedBefore?: Element | null;
 
   constructor(private readonly report: Report) {
     this.dialogs = new Keyed(
@@ -20,8 +21,12 @@ export class Dialogs {
     );
   }
 
+  /** The window that was in front has the keyboard again when the last one is answered. */
   draw({ dialogs }: Scene): void {
+    const wasOpen = this.box.childElementCount > 0;
+    if (!wasOpen) this.focusedBefore = document.activeElement;
     this.dialogs.draw(dialogs);
+    if (wasOpen && dialogs.length === 0) (this.focusedBefore as HTMLElement | undefined)?.focus();
   }
 
   private make(view: DialogView): Shown {

@@ -127,7 +127,7 @@ const setUp = {
   [DeviceManagementEvents.GetDevicePasswordValidation]: send<
     [deviceId: string, password: string]
   >().answeredOn(DeviceManagementEvents.DevicePasswordValidation),
-  [DeviceManagementEvents.DevicePasswordValidation]: push<[isRight: boolean]>(),
+  [DeviceManagementEvents.DevicePasswordValidation]: push<[isRight: boolean, error?: string]>(),
   [DeviceManagementEvents.SetDevicePassword]: send<[deviceId: string, password: string]>().answeredOn(
     DeviceManagementEvents.DevicePassword,
   ),

@@ -52,12 +52,8 @@ export interface MorvaDeviceSetting {
   /** A row of the program's own, never written to the device. */
   isKvuOnlySetting?: boolean;
   __locked?: boolean;
-
-  /** Kept by the settings view while it shows the row. */
+  /** Of a camera: it can't be changed as the other rows stand. */
   __disable?: boolean;
-  __guidRequestDisable?: string[];
-  __dependentSettingNames?: string[];
-  dependencyTooltip?: string;
 }
 
 /** The options of the "Network type" row. */

@@ -12,7 +12,7 @@ import { type ManagedDevices } from '../../services/managed-devices/managed-devi
 import { type MediaConverterService } from '../../services/device-resources/media-converter.service';
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
-import { type Handlers, orElse, reply, replyDone, replyOrError } from '../handlers';
+import { type Handlers, orElse, reasonOf, reply, replyDone, replyOrError } from '../handlers';
 import { isPrescribed, prescribedFor, refuseManagement, refusePrescribed } from '../prescribed';
 
 export interface DeviceServices {
@@ -193,10 +193,12 @@ const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
       throw error;
     }
   }),
-  [DeviceManagementEvents.GetDevicePasswordValidation]: reply(
-    false,
-    async (id, password) => (await devices.getDevicePassword(id)) === password,
-  ),
+  [DeviceManagementEvents.GetDevicePasswordValidation]: {
+    work: async (id, password) => [(await devices.getDevicePassword(id)) === password],
+    // Nobody is let through, but the password may be right all the same.
+    otherwise: (error) => [false, reasonOf(error)],
+    report: 'told',
+  },
   [DeviceManagementEvents.SetDevicePassword]: replyDone(
     (id, password) => devices.protectSettings(id, password),
     { error: 'set-device-password failed' },

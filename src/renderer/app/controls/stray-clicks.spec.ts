@@ -31,3 +31,14 @@ it('lets a double click press only what the first click has pressed', () => {
   document.body.dispatchEvent(besideButtons);
   expect(besideButtons.defaultPrevented, 'the focus stays').toBe(true);
 });
+
+it('lets Enter press once, however long it is held', () => {
+  ignoreStrayClicks(document);
+  document.body.innerHTML = '<button>Open</button><textarea></textarea>';
+  const isPrevented = (selector: string, repeat: boolean) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true });
+    return !document.querySelector(selector)!.dispatchEvent(event);
+  };
+  expect([isPrevented('button', false), isPrevented('button', true)]).toEqual([false, true]);
+  expect(isPrevented('textarea', true), 'empty lines').toBe(false);
+});

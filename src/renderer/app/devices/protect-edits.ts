@@ -13,10 +13,10 @@ export function protectEdits(deviceId: () => string, hasEdits: () => boolean): v
   const questions = inject(QuestionsService);
   /** What a closed editor has asked no longer matters. */
   const gone = new AbortController();
-  const unprotect = inject(UnsavedEditsService).protect(async () => {
-    if (!devices.getDevice(deviceId()) || !hasEdits()) return true;
-    return (await questions.ask(leaveSettings(true, []), gone.signal)) ?? true;
-  });
+  const ask = async () => (await questions.ask(leaveSettings(true, []), gone.signal)) ?? true;
+  const unprotect = inject(UnsavedEditsService).protect(
+    () => !devices.getDevice(deviceId()) || !hasEdits() || ask(),
+  );
   inject(DestroyRef).onDestroy(() => {
     unprotect();
     gone.abort();

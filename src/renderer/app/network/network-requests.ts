@@ -58,7 +58,6 @@ export class NetworkRequests extends ChannelRequests {
   );
   /** The networks arrive on `onWLANScanResultEvent`. */
   readonly startWLANScan = this.sending(NetworkAuthenticationEvents.StartWLANScan);
-  readonly resetWLANInterface = this.sending(NetworkAuthenticationEvents.ResetWLANInterface);
 
   readonly validateOndrixUrl = this.invokingWith(
     EventsDescriptorDevice.ValidateDeviceOndrixUrl,

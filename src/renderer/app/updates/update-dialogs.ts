@@ -11,6 +11,7 @@ import { type ButtonLook } from '../controls/button/button.component';
 import { webAddresses } from '../window/web-addresses';
 import { type DeviceUpdateRow, isDeviceCanBeAutomaticallyUpdated } from './device-update-row';
 import { type Postponement, type UpdateFlow, type UpdateQuestion } from './update-flow';
+import { updatePhases } from './update-phases';
 
 /** The updater asks for earbuds to be put into their case, where they finish the update by themselves. */
 const PUT_IN_CASE = 28;
@@ -77,18 +78,11 @@ export function dialogOf(situation: Situation): UpdateDialog | undefined {
 
 const abort: DialogButton = { text: 'Cancel', does: 'abort' };
 
-const phases: Partial<Record<State, { title: string; canBeAborted?: boolean }>> = {
-  [State.Preparing]: { title: 'Preparing the update', canBeAborted: true },
-  [State.Downloading]: { title: 'Downloading the firmware', canBeAborted: true },
-  [State.Starting]: { title: 'Starting the update' },
-  [State.Progress]: { title: 'Updating' },
-};
-
 function progressDialog(
   { type, progress = 0, deviceFirmware }: FirmwareUpdateStateContext,
   isEarbud: boolean,
 ): UpdateDialog | undefined {
-  const phase = phases[type];
+  const phase = updatePhases[type];
   if (!phase) return undefined;
   const device = deviceFirmware?.deviceName ?? 'the device';
   const isWriting = type === State.Progress;
@@ -200,6 +194,7 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
     case Step.PostponeUpdate:
       return {
         title: 'Postpone update',
+        text: [flow.device.deviceName],
         postponement: flow,
         buttons: [
           cancel,

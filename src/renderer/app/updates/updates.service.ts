@@ -25,13 +25,7 @@ import { ImagesServiceService } from '../devices/pictures/images.service';
 import { LoggingService } from '../window/logging.service';
 import { WindowService } from '../window/window.service';
 import { toRows } from './device-update-row';
-
-const running: readonly DeviceFirmwareUpdateState[] = [
-  DeviceFirmwareUpdateState.Preparing,
-  DeviceFirmwareUpdateState.Downloading,
-  DeviceFirmwareUpdateState.Starting,
-  DeviceFirmwareUpdateState.Progress,
-];
+import { updatePhases } from './update-phases';
 
 /** At the start the number grows with each device: drawing it on the tray icon each time would hold up the page. */
 const COUNTED_MS = 1000;
@@ -81,7 +75,7 @@ export class UpdatesService extends ChannelRequests {
   /** The update that runs, or the end of the last one until the user has seen it. */
   readonly updateState = this.state.asReadonly();
   /** From the user's word to the end of the updater. */
-  readonly isWorking = computed(() => running.includes(this.state().type));
+  readonly isWorking = computed(() => !!updatePhases[this.state().type]);
   private readonly isRestarting = signal(false);
   /** With the time that the device takes to come back. */
   readonly isUpdateRunning = computed(() => this.isWorking() || this.isRestarting());

@@ -1,16 +1,22 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { WindowService } from './window.service';
 
-/** Asks the user whether the edits may be dropped. */
-export type LeaveQuestion = () => Promise<boolean>;
+/** Whether the edits may be dropped. A promise stands for a question to the user. */
+export type LeaveQuestion = () => boolean | Promise<boolean>;
 
 /**
- * Edits that would be lost if the window showed something else. Whoever holds some says how to ask for them; whoever
- * is about to take the window away asks first.
+ * Edits that would be lost if the window closed or showed something else. Whoever holds some says how to ask for them;
+ * whoever is about to take the window away asks first.
  */
 @Injectable({ providedIn: 'root' })
 export class UnsavedEditsService {
+  private readonly windows = inject(WindowService);
   private readonly questions = new Set<LeaveQuestion>();
   private asked?: Promise<boolean>;
+
+  constructor() {
+    this.windows.addCloseListener(() => this.mayLeave(), { asksUser: true });
+  }
 
   /** Returns the way to end it: then nothing is lost any more. */
   protect(question: LeaveQuestion): () => void {
@@ -29,7 +35,10 @@ export class UnsavedEditsService {
   private async ask(): Promise<boolean> {
     try {
       for (const question of [...this.questions].reverse()) {
-        if (this.questions.has(question) && !(await question())) return false;
+        if (!this.questions.has(question)) continue;
+        const answer = question();
+        if (answer instanceof Promise) this.windows.showWindow(); // the taskbar closes minimised windows, too
+        if (!(await answer)) return false;
       }
       return true;
     } finally {

@@ -34,6 +34,15 @@ describe('WindowService', () => {
     await vi.waitFor(() => expect(bridge.sentOn(ConfirmClose)).toEqual([[7, shouldClose]]));
   });
 
+  it('tidies up nothing before the user agrees', async () => {
+    const tidyUp = vi.fn(yes);
+    windows.addCloseListener(tidyUp);
+    windows.addCloseListener(no, { asksUser: true });
+    bridge.push(RequestClose, 1);
+    await vi.waitFor(() => expect(bridge.sentOn(ConfirmClose)).toEqual([[1, false]]));
+    expect(tidyUp).not.toHaveBeenCalled();
+  });
+
   it('waits as long as it takes for the user, but not for a device', async () => {
     vi.useFakeTimers();
     const silent: CloseListener = () => new Promise(() => undefined);

@@ -145,9 +145,11 @@ export class WindowService {
     this.ipc.send(WindowMessagingEventType.ConfirmClose, requestId, await this.mayClose());
   }
 
-  /** Listeners are asked in turn; the first "no" keeps the window open. */
+  /** Listeners are asked in turn; the first "no" keeps the window open. Nothing is tidied up before the user agrees. */
   private async mayClose(): Promise<boolean> {
-    for (const listener of [...this.closeListeners]) if (!(await this.askListener(listener))) return false;
+    const asking = this.closeListeners.filter(({ options }) => options.asksUser);
+    const others = this.closeListeners.filter(({ options }) => !options.asksUser);
+    for (const listener of [...asking, ...others]) if (!(await this.askListener(listener))) return false;
     return true;
   }
 

@@ -75,6 +75,13 @@ describe('Lists to choose from', () => {
     expect(dropdown.textContent).toContain('Select');
   });
 
+  it('follow a letter at once, so that Enter can take the row', async () => {
+    const { dropdown, told, press } = await open();
+    await press(dropdown, 'ArrowDown');
+    for (const key of ['d', 'Enter']) dropdown.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    expect(told).toEqual(['Deutsch']);
+  });
+
   it('close on Escape without taking the dialog around them along', async () => {
     const { select, press, rows, page } = await open();
     await press(select, 'Enter');

@@ -17,6 +17,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IconComponent } from '../icon/icon.component';
 import { type IconName } from '../icon/icons';
+import { TypedWord } from './typed-word';
 import { TooltipDirective, type TooltipPlacement } from '../tooltip/tooltip.directive';
 
 export interface Choice {
@@ -77,10 +78,9 @@ export class ChoiceComponent {
   private readonly button = viewChild.required<ElementRef<HTMLElement>>('button');
   private readonly label = viewChild.required<ElementRef<HTMLElement>>('label');
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
-  private readonly rows = computed(() =>
-    this.choices().map(({ label, isDisabled }) => ({ disabled: isDisabled, getLabel: () => label })),
-  );
-  private readonly keys = new ListKeyManager(this.rows, this.injector).withHomeAndEnd().withTypeAhead(300);
+  private readonly rows = computed(() => this.choices().map(({ isDisabled }) => ({ disabled: isDisabled })));
+  private readonly keys = new ListKeyManager(this.rows, this.injector).withHomeAndEnd();
+  private readonly word = new TypedWord();
 
   constructor() {
     this.keys.change.pipe(takeUntilDestroyed()).subscribe((index) => {
@@ -106,11 +106,16 @@ export class ChoiceComponent {
       event.preventDefault(); // the dialog around it stays open
       return this.close();
     }
-    if (event.key === 'Enter' || (event.key === ' ' && !this.keys.isTyping())) {
+    if (event.key === 'Enter' || (event.key === ' ' && !this.word.isGoingOn(event))) {
       event.preventDefault();
       return this.take(this.highlighted());
     }
-    this.keys.onKeydown(event);
+    if (event.key.length > 1 || event.ctrlKey || event.altKey || event.metaKey)
+      return this.keys.onKeydown(event);
+    event.preventDefault();
+    // At once: Enter may follow. A row that can't be chosen begins with nothing.
+    const labels = this.choices().map(({ label, isDisabled }) => (isDisabled ? '' : label));
+    this.keys.setActiveItem(this.word.add(event, labels, this.highlighted()));
   }
 
   protected take(index: number): void {

@@ -30,8 +30,10 @@ import { IconComponent } from '../icon/icon.component';
       (input)="onEdit(field.value)"
       (blur)="onTouched()"
     />
+    <!-- The next field follows with Tab. -->
     <button
       type="button"
+      tabindex="-1"
       [class.muted]="!value()"
       [disabled]="disable()"
       [attr.aria-label]="isPasswordVisible() ? 'Hide password' : 'Show password'"

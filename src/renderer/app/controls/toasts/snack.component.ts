@@ -15,7 +15,7 @@ import { SnackInjectionToken, type SnackRefAdapter } from './snack-ref-adapter';
       display: block;
       border: 1px solid transparent;
       border-radius: var(--radius-lg);
-      background: rgb(35 45 53 / 98%);
+      background: var(--surface-sunken);
       box-shadow: var(--shadow-2);
       animation: enter 0.3s cubic-bezier(0.35, 0, 0.25, 1);
     }

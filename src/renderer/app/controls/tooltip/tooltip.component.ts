@@ -10,7 +10,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       max-width: 18rem;
       padding: var(--space-2) var(--space-3);
       border-radius: var(--radius-sm);
-      background: var(--ink);
+      background: var(--surface-sunken);
       box-shadow: var(--shadow-2);
       font-size: var(--text-sm);
       line-height: 1.4;

@@ -9,12 +9,11 @@ import {
   model,
   resource,
   signal,
-  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { type MorvaDeviceSetting, type SerializedDevice, WindowType } from '@shared/models';
-import { PasswordProtectionComponent } from '../password/password-protection.component';
+import { type PasswordProtectionComponent } from '../password/password-protection.component';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { HintComponent } from '../../controls/hint.component';
 import { IconComponent } from '../../controls/icon/icon.component';
@@ -40,7 +39,6 @@ import { followTiloraView } from '../tilora-view';
     DeviceSettingsComponent,
     HintComponent,
     IconComponent,
-    PasswordProtectionComponent,
     RouterLink,
     TooltipDirective,
   ],
@@ -52,12 +50,12 @@ export class DeviceDetailsComponent {
   /** Then that is what the user should see first. */
   readonly isUpdateOffered = input(false);
   readonly settingsOpen = model(false);
+  readonly gate = input.required<PasswordProtectionComponent>();
 
   private readonly devices = inject(DevicesService);
   private readonly updates = inject(UpdatesService);
   private readonly log = inject(LoggingService);
   private readonly toasts = inject(ToastService);
-  private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
   protected readonly WindowType = WindowType;
   protected readonly noCameraController = noCameraController;
   protected readonly windows = injectDeviceWindows();
@@ -121,7 +119,7 @@ export class DeviceDetailsComponent {
     this.isOpeningSettings.set(true);
     try {
       // Asked every time: the device may have been protected on another computer.
-      if (!(await this.passwordProtection().check())) return;
+      if (!(await this.gate().check())) return;
       const rows = await this.devices.getDeviceSettings(deviceId);
       if (this.isStill(deviceId)) this.settings.set({ deviceId, rows });
     } catch (error) {

@@ -19,6 +19,7 @@ import { UpdatesService } from '../../updates/updates.service';
 import { isConnectedViaWrongPort } from '../device-kinds';
 import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
+import { PasswordProtectionComponent } from '../password/password-protection.component';
 import { DevicePictureComponent } from '../pictures/device-picture.component';
 import { DeviceUtilComponent } from '../shared/device-util.component';
 import { DeviceDetailsComponent } from './device-details.component';
@@ -36,6 +37,7 @@ import { DeviceDetailsComponent } from './device-details.component';
     DeviceUtilComponent,
     IconComponent,
     OnboardingComponent,
+    PasswordProtectionComponent,
   ],
   templateUrl: './device.component.html',
   styleUrl: './device.component.css',

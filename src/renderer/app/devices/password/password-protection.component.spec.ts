@@ -38,6 +38,18 @@ describe('The password gate', () => {
     await expect(checked).rejects.toThrow('no answer');
   });
 
+  it('asks once, whatever the user is let through to', async () => {
+    const { gate, checked, enter } = await open({
+      [DeviceManagementEvents.GetDevicePasswordValidation]: () => [true],
+    });
+    await vi.waitUntil(() => document.querySelector('[role=dialog]'));
+    const another = gate.componentInstance.check();
+    await gate.whenStable();
+    expect(document.querySelectorAll('[role=dialog]')).toHaveLength(1);
+    await enter('sesame');
+    expect(await Promise.all([checked, another])).toEqual([true, true]);
+  });
+
   it.each([
     ['the user has cancelled', 'Escape'],
     ['the page shows another device', '2'],

@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, effect, inject, input, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { type SerializedDevice } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -7,13 +16,24 @@ import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.
 import { IconComponent } from '../../controls/icon/icon.component';
 import { TextFieldComponent } from '../../controls/forms/text-field.component';
 
-/** The dialog is open for this device; `answer` ends the check that opened it. */
+/** The dialog is open for this device; `answer` ends the checks that wait for it. */
 interface OpenGate {
   readonly deviceId: string;
+  readonly isLetThrough: Promise<boolean>;
   answer(isLetThrough: boolean): void;
 }
 
-/** Lets users through to the settings of a protected device who know its password. */
+type Entry = 'typing' | 'checking' | 'right' | 'refused' | 'failed';
+
+const problems: Partial<Record<Entry, string>> = {
+  refused: 'Password is incorrect',
+  failed: 'The device did not answer. Check its connection and try again.',
+};
+
+/**
+ * Lets users through to the settings of a protected device who know its password. A page has one gate for everything
+ * that leads there.
+ */
 @Component({
   selector: 'password-protection',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -31,7 +51,8 @@ export class PasswordProtectionComponent {
   private readonly devices = inject(DevicesService);
   protected readonly gate = signal<OpenGate | undefined>(undefined);
   protected readonly password = signal('');
-  protected readonly state = signal<'typing' | 'checking' | 'refused'>('typing');
+  protected readonly entry = signal<Entry>('typing');
+  protected readonly problem = computed(() => problems[this.entry()]);
 
   constructor() {
     effect(() => {
@@ -45,22 +66,20 @@ export class PasswordProtectionComponent {
     const deviceId = this.device()?.deviceId;
     if (!deviceId) throw new Error('There is no device to ask');
     if (!(await this.devices.getDevicePasswordProtection(deviceId))) return true;
-    this.cancel(); // an earlier check that is still open
-    this.password.set('');
-    this.state.set('typing');
-    return new Promise((answer) => this.gate.set({ deviceId, answer }));
+    if (deviceId !== this.device()?.deviceId) return false;
+    // Whoever asks while the user is being asked gets the same answer.
+    if (this.gate()?.deviceId !== deviceId) this.open(deviceId);
+    return this.gate()!.isLetThrough;
   }
 
   protected async submit(): Promise<void> {
     const gate = this.gate();
-    if (!gate || this.state() === 'checking') return;
-    this.state.set('checking');
-    const isRight = await this.devices
-      .getDevicePasswordValidation(gate.deviceId, this.password())
-      .catch(() => false);
+    if (!gate || this.entry() === 'checking') return;
+    this.entry.set('checking');
+    const outcome = await this.compare(gate.deviceId);
     if (gate !== this.gate()) return; // cancelled meanwhile
-    if (isRight) this.close(true);
-    else this.state.set('refused');
+    this.entry.set(outcome);
+    if (outcome === 'right') this.close(true);
   }
 
   protected cancel(): void {
@@ -69,7 +88,26 @@ export class PasswordProtectionComponent {
 
   /** The message goes when the user turns to the field again. */
   protected onFocusEvent(): void {
-    if (this.state() === 'refused') this.state.set('typing');
+    if (this.problem()) this.entry.set('typing');
+  }
+
+  private open(deviceId: string): void {
+    this.cancel();
+    this.password.set('');
+    this.entry.set('typing');
+    let answer!: OpenGate['answer'];
+    const isLetThrough = new Promise<boolean>((resolve) => (answer = resolve));
+    this.gate.set({ deviceId, isLetThrough, answer });
+  }
+
+  /** A device that fails or stays silent has refused nothing. */
+  private async compare(deviceId: string): Promise<Entry> {
+    try {
+      const isRight = await this.devices.getDevicePasswordValidation(deviceId, this.password());
+      return isRight ? 'right' : 'refused';
+    } catch {
+      return 'failed';
+    }
   }
 
   private close(isLetThrough: boolean): void {

@@ -220,11 +220,14 @@ export class DeviceSettingsComponent {
   }
 
   /** Something else is about to take the window. A device that has gone asks nothing. */
-  private async mayBeLeft(): Promise<boolean> {
+  private mayBeLeft(): boolean | Promise<boolean> {
     if (!this.devices.getDevice(this.device().deviceId)) return true;
     // Its progress is shown over everything else.
     if (this.isUploading()) return false;
-    if (!this.hasUnsavedEdits()) return true;
+    return !this.hasUnsavedEdits() || this.askToLeave();
+  }
+
+  private async askToLeave(): Promise<boolean> {
     const { deviceFirmware } = this.updates.updateState();
     const updated = this.updates.isWorking() ? (deviceFirmware?.deviceName ?? 'A device') : undefined;
     const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs(), updated));

@@ -55,6 +55,13 @@ describe('NetworkCertificateStep1Component', () => {
     expect(bridge.sentOn(ClipboardEvents.CopyText)).toEqual([['REQUEST']]);
   });
 
+  it('copies the request while the device is still asked for the file', async () => {
+    const { bridge, download, copy } = await open(new Promise(() => undefined), 'REQUEST');
+    download.click();
+    copy.click();
+    await vi.waitFor(() => expect(bridge.sentOn(ClipboardEvents.CopyText)).toEqual([['REQUEST']]));
+  });
+
   it('asks nothing of users who have gone on', async () => {
     let answer: (request: string) => void = () => undefined;
     const { bridge, step, download } = await open(new Promise((resolve) => (answer = resolve)));

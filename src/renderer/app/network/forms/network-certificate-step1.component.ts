@@ -32,7 +32,8 @@ export class NetworkCertificateStep1Component {
   private readonly window = inject(WindowService);
   private readonly destroyRef = inject(DestroyRef);
 
-  protected readonly running = signal<Action | undefined>(undefined);
+  /** The user may copy the request while the device is still asked for the file. */
+  protected readonly running = signal<readonly Action[]>([]);
   protected readonly isCopied = signal(false);
   protected readonly error = signal('');
 
@@ -57,8 +58,8 @@ export class NetworkCertificateStep1Component {
   };
 
   protected async run(action: Action): Promise<void> {
-    if (this.running()) return;
-    this.running.set(action);
+    if (this.running().includes(action)) return;
+    this.running.update((running) => [...running, action]);
     try {
       const request = await this.askForRequest();
       if (this.destroyRef.destroyed) return; // the user has gone on, or the device has gone
@@ -67,7 +68,7 @@ export class NetworkCertificateStep1Component {
     } catch {
       this.error.set(action.error);
     } finally {
-      this.running.set(undefined);
+      this.running.update((running) => running.filter((other) => other !== action));
     }
   }
 

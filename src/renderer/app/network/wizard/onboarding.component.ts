@@ -8,11 +8,10 @@ import {
   inject,
   input,
   signal,
-  viewChild,
 } from '@angular/core';
 import { type SerializedDevice, enumWizardMode } from '@shared/models';
 import { DevicesService } from '../../devices/devices.service';
-import { PasswordProtectionComponent } from '../../devices/password/password-protection.component';
+import { type PasswordProtectionComponent } from '../../devices/password/password-protection.component';
 import { LoggingService } from '../../window/logging.service';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
 
@@ -23,9 +22,8 @@ import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.servic
 @Component({
   selector: 'app-onboarding',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [NgComponentOutlet, PasswordProtectionComponent],
+  imports: [NgComponentOutlet],
   template: `
-    <password-protection [device]="device()" />
     @for (run of runs(); track run) {
       <ng-container
         [ngComponentOutlet]="run.wizard"
@@ -36,13 +34,13 @@ import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.servic
 })
 export class OnboardingComponent implements OnInit {
   readonly device = input.required<SerializedDevice>();
+  readonly gate = input.required<PasswordProtectionComponent>();
 
   private readonly devices = inject(DevicesService);
   private readonly log = inject(LoggingService);
   /** None or one; each starts from the beginning. */
   protected readonly runs = signal<readonly { wizard: Type<unknown> }[]>([]);
   protected readonly close = () => this.runs.set([]);
-  private readonly passwordProtection = viewChild.required(PasswordProtectionComponent);
 
   constructor() {
     const start = () => void this.runWizard(true);
@@ -59,7 +57,7 @@ export class OnboardingComponent implements OnInit {
       if (!(await this.devices.getDeviceOnboardingSupport(deviceId))) return;
       if (!overrideFirstUse && !(await this.devices.getDeviceFirstConnection(deviceId))) return;
       // It changes what the password guards, also on a device that somebody has protected before its first set-up.
-      if (!(await this.passwordProtection().check())) return;
+      if (!(await this.gate().check())) return;
       if (overrideFirstUse) await this.devices.setDeviceWizardMode(deviceId, enumWizardMode.FULL_WIZARD);
       const { OnboardingWizardComponent } = await import('./onboarding-wizard.component');
       this.runs.set([{ wizard: OnboardingWizardComponent }]);

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
@@ -18,6 +19,7 @@ import { UnitSwitchComponent } from '../unit-switch.component';
   imports: [
     AppliedModalComponent,
     ButtonComponent,
+    FormsModule,
     RoomBoundaryTemplatePreviewComponent,
     SpaceNameComponent,
     UnitSwitchComponent,
@@ -26,21 +28,21 @@ import { UnitSwitchComponent } from '../unit-switch.component';
     <p>Enter a name for the Roomwise and apply it to the Morva Vidora 50.</p>
     <div class="sides">
       <app-room-boundary-template-preview [date]="today" [width]="store.width()" [depth]="store.depth()" />
-      <div class="naming">
+      <form id="new-space" class="naming" (ngSubmit)="save()">
         <app-space-name [(name)]="store.templateName" />
         <app-unit-switch />
-      </div>
+      </form>
     </div>
     <footer>
       <button type="button" appButton data-closes (click)="store.basicFlowState.set('DEFINE_BOUNDARY_BASIC')">
         Back
       </button>
       <button
-        type="button"
+        type="submit"
+        form="new-space"
         appButton="primary"
         [busy]="isSaving()"
         [disabled]="isSaving() || !isUsableName(store.templateName())"
-        (click)="save()"
       >
         Apply
       </button>

@@ -7,6 +7,7 @@ import {
   output,
   signal,
 } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { type RoomBoundaryTemplate } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
@@ -18,23 +19,24 @@ import { SpaceNameComponent, isUsableName } from '../space-name.component';
 @Component({
   selector: 'app-rename-template',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [BootstrapModalComponent, ButtonComponent, SpaceNameComponent],
+  imports: [BootstrapModalComponent, ButtonComponent, FormsModule, SpaceNameComponent],
   template: `
     <bootstrap-modal [isOpen]="true">
       <h2 slot="header">Edit Roomwise name</h2>
-      <app-space-name
-        slot="content"
-        [name]="name()"
-        [refusal]="refusal()"
-        (nameChange)="name.set($event); refusal.set('')"
-      />
+      <form slot="content" id="rename-space" (ngSubmit)="save()">
+        <app-space-name
+          [name]="name()"
+          [refusal]="refusal()"
+          (nameChange)="name.set($event); refusal.set('')"
+        />
+      </form>
       <ng-container slot="footer">
         <button type="button" appButton data-closes (click)="closed.emit()">Cancel</button>
         <button
-          type="button"
+          type="submit"
+          form="rename-space"
           appButton="primary"
           [disabled]="!isUsableName(name()) || name() === template().name || !!refusal()"
-          (click)="save()"
         >
           Save
         </button>

@@ -41,6 +41,7 @@ export class HelpComponent {
   protected readonly addresses = webAddresses;
   protected readonly makerDomain = new URL(MAKER_SITE).host;
   protected readonly termsConditionsTabType = TermsConditionsTabType;
+  protected readonly isAskedWhereTo = computed(() => this.reports.state().step === 'asked');
   protected readonly isCreatingReport = computed(() => this.reports.state().step !== 'idle');
 
   private readonly versions = resource({ loader: () => this.versionInfo.getGetVersionInfo() });

@@ -9,6 +9,7 @@ import {
   linkedSignal,
   viewChildren,
 } from '@angular/core';
+import { FormsModule } from '@angular/forms';
 import { ShowFirmwareUpdateStep as Step } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { DesktopBridgeService } from '../../window/desktop-bridge.service';
@@ -28,6 +29,7 @@ import { longUpdateWarning } from './long-update-warning';
   imports: [
     BootstrapModalComponent,
     ButtonComponent,
+    FormsModule,
     IconComponent,
     LocalResourceImageComponent,
     PostponeOptionsComponent,

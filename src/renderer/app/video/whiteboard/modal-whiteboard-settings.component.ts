@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
+import { protectEdits } from '../../devices/protect-edits';
 import { OpenSettings } from '../../devices/settings/dialogs/setting-dialogs';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { ToastService } from '../../controls/toasts/toast.service';
@@ -24,6 +25,14 @@ import { WhiteboardComponent, type WhiteboardSetupEnd } from './whiteboard.compo
 export class ModalWhiteboardSettingsComponent {
   protected readonly settings = inject(OpenSettings);
   private readonly toasts = inject(ToastService);
+  private readonly setup = viewChild(WhiteboardComponent);
+
+  constructor() {
+    protectEdits(
+      () => this.settings.device().deviceId,
+      () => !!this.setup()?.hasEdits(),
+    );
+  }
 
   protected onClosed({ complaint, isSaved }: WhiteboardSetupEnd): void {
     if (complaint) this.toasts.alert(complaint);

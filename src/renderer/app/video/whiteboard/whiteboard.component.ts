@@ -13,7 +13,6 @@ import { deviceSettingGuids, enumStreamType } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
-import { protectEdits } from '../../devices/protect-edits';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { CameraGuard } from '../camera-guard';
@@ -83,10 +82,8 @@ export class WhiteboardComponent implements OnInit {
     if (selection?.isLensValid() === false) return 'lens';
     return selection?.isShapeValid() === false ? 'shape' : undefined;
   });
-
-  constructor() {
-    protectEdits(this.deviceId, () => this.work() !== 'close' && !!this.selection()?.hasChanged());
-  }
+  /** Whether leaving would lose something that the user has marked. */
+  readonly hasEdits = computed(() => this.work() !== 'close' && !!this.selection()?.hasChanged());
 
   ngOnInit(): void {
     this.camera = new CameraGuard(this.ipc, this.deviceId(), this.destroyRef);

@@ -19,7 +19,7 @@ import { LoggingService } from '../../../window/logging.service';
 import { CriticalStateService } from '../../../window/critical-state.service';
 import { automaticallySaved, fileNotApplied } from '../settings-questions';
 
-type Upload = { step: 'none' | 'converting' | 'done' } | { step: 'sending'; percent: number };
+type Upload = { step: 'none' | 'choosing' | 'converting' | 'done' } | { step: 'sending'; percent: number };
 
 const kinds = {
   ringtone: {
@@ -62,6 +62,7 @@ export class UploadSettingComponent {
 
   protected readonly texts = computed(() => kinds[this.kind()]);
   protected readonly upload = signal<Upload>({ step: 'none' });
+  protected readonly isShown = computed(() => !['none', 'choosing'].includes(this.upload().step));
   protected readonly fileName = signal('');
 
   constructor() {
@@ -75,6 +76,7 @@ export class UploadSettingComponent {
 
   protected async chooseFile(): Promise<void> {
     this.isUploading().set(true);
+    this.upload.set({ step: 'choosing' });
     try {
       const [path] = await this.ipc.ask(
         DeviceManagementEvents.DeviceBrowseUploadMedia,
@@ -82,6 +84,7 @@ export class UploadSettingComponent {
         this.kind(),
       );
       if (path) await this.send(path);
+      else this.upload.set({ step: 'none' });
     } catch (error) {
       this.log.error('upload-setting.component', error);
       this.upload.set({ step: 'none' });
