@@ -54,6 +54,10 @@ export interface MorvaDeviceSetting {
   __locked?: boolean;
   /** Of a camera: it can't be changed as the other rows stand. */
   __disable?: boolean;
+  /** Part of the record, and empty: the settings view finds out anew what other rows make of this one. */
+  __guidRequestDisable?: string[];
+  __dependentSettingNames?: string[];
+  dependencyTooltip?: string;
 }
 
 /** The options of the "Network type" row. */
