@@ -151,7 +151,13 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.packageConfiguration,
   );
   const pageLost$ = new Subject<{ id: number }>();
-  const activity = new DeviceActivityService(devices, { pageLost$ }, clock);
+  const stored = new Map<string, unknown>();
+  const storage = {
+    getItem: <Value>(key: string) => stored.get(key) as Value | undefined,
+    keepItems: (items: readonly (readonly [key: string, value: unknown])[]) =>
+      items.forEach(([key, value]) => stored.set(key, structuredClone(value))),
+  };
+  const activity = new DeviceActivityService(devices, { pageLost$ }, storage, clock);
   const computerWakeUp$ = new Subject<boolean>();
   const video = new VideoService(
     logging,
@@ -198,6 +204,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     plugin,
     provider,
     activity,
+    storage,
     appSettings,
     clock,
     cameraCommands,

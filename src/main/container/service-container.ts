@@ -189,7 +189,7 @@ const services: Binding[] = [
     ID.IAppStateManager,
     ID.IPackageConfiguration,
   ]),
-  single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices, ID.IWindowService]),
+  single(ID.IDeviceActivityService, DeviceActivityService, [ID.IDevices, ID.IWindowService, ID.IStorage]),
   single(ID.IManagedDevices, ManagedDevices, [
     ID.IUtility,
     ID.IPackageConfiguration,

@@ -1,7 +1,8 @@
+import { enumDeviceBtnType } from '@shared/models';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
-import { type DeviceActivityService } from './device-activity.service';
+import { DeviceActivityService } from './device-activity.service';
 
 let desk: DeviceServices;
 let activity: DeviceActivityService;
@@ -53,6 +54,27 @@ it.each([
     await expect.poll(() => isBusy(cable)).toEqual([false]);
   },
 );
+
+it('knows of a call that goes on while the program is started anew, and forgets it in time', async () => {
+  const id = await desk.attach('altus-75');
+  const { serialNumber } = desk.devices.getDevice(id)!;
+  desk.commands.setLineBusy(Number(id), true);
+  await expect.poll(() => isBusy(id)).toEqual([true]);
+  const startAnew = () => {
+    const next = new DeviceActivityService(desk.devices, desk, desk.storage, desk.clock);
+    next.connect({ deviceId: id, serialNumber });
+    return next;
+  };
+  activity = startAnew();
+  expect(await isBusy(id)).toEqual([true]);
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, false, id);
+  expect([await isBusy(id), startAnew().isInUse({ deviceId: id, serialNumber })]).toEqual([[false], false]);
+
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, id);
+  activity = startAnew();
+  await desk.clock.pass(3 * 3_600_000);
+  expect(await isBusy(id)).toEqual([false]);
+});
 
 it('gives a device to one at a time of those who act by themselves', async () => {
   const id = await desk.attach('altus-75');

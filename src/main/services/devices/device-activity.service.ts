@@ -2,6 +2,8 @@ import { enumDeviceBtnType } from '@shared/models';
 import { firstValueFrom, type Observable, Subject } from 'rxjs';
 
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
+import { type StorageService } from '../settings/storage.service';
+import { Calls, type Connection } from './calls';
 import { type DevicesService } from './devices.service';
 import { type Identified, isSameDevice } from './same-device';
 
@@ -11,12 +13,6 @@ const PICTURE_MS = 15_000;
 const ASK_AGAIN_MS = 60_000;
 /** A picture takes minutes to reach a base. Whoever has had no answer by then won't get one. */
 const WORK_MS = 5 * 60_000;
-
-/** One way in which a device is connected to the computer. */
-interface Connection extends Identified {
-  /** The dongle or base that the device is behind. */
-  readonly parentDeviceId?: string;
-}
 
 /** Lets go of a device. Whoever has taken it asks with this whether somebody else is using it, too. */
 export type Release = () => void;
@@ -31,8 +27,7 @@ export class DeviceActivityService {
   /** Emits when a device may have become free. */
   readonly released$ = new Subject<void>();
 
-  private readonly connections = new Set<Connection>();
-  private readonly inCall = new Set<string>();
+  private readonly calls: Calls;
   private readonly holders = new Map<Release, Identified>();
   /** By window and device: what pages have taken. */
   private readonly pages = new Map<string, { readonly windowId: number; readonly release: Release }>();
@@ -40,8 +35,10 @@ export class DeviceActivityService {
   constructor(
     private readonly devices: Registry,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
+    storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly clock: Clock = systemClock,
   ) {
+    this.calls = new Calls(storage, clock);
     devices.deviceDetachEvent.subscribe(() => this.released$.next());
     windows.pageLost$.subscribe(({ id }) => this.pageLost(id));
   }
@@ -50,17 +47,17 @@ export class DeviceActivityService {
 
   /** From its first moment on a connection can tell of a call, and nobody can ask for that later. Ends with it. */
   connect(connection: Connection): Release {
-    this.connections.add(connection);
+    this.calls.add(connection);
     return () => {
-      this.connections.delete(connection);
-      this.onDeviceBtnPress(enumDeviceBtnType.LineBusy, false, connection.deviceId);
+      this.calls.remove(connection);
+      this.released$.next();
     };
   }
 
   onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, deviceId: string): void {
     if (button !== enumDeviceBtnType.LineBusy) return;
-    if (value) this.inCall.add(deviceId);
-    else if (this.inCall.delete(deviceId)) this.released$.next();
+    this.calls.lineChanged(deviceId, value);
+    if (!value) this.released$.next();
   }
 
   onVideoStreamStatusChanged(isStreaming: boolean): void {
@@ -139,21 +136,7 @@ export class DeviceActivityService {
     const isTaken = [...this.holders].some(
       ([holder, taken]) => holder !== own && isSameDevice(taken, device),
     );
-    return isTaken || this.waysOf(device).some((id) => this.inCall.has(id));
-  }
-
-  /**
-   * A call belongs to the headset: any of its connections may tell of it, and so may the dongle or base behind one. It
-   * keeps the dongle busy, too.
-   */
-  private waysOf(device: Identified): string[] {
-    const all = [...this.connections];
-    const own = all.filter((connection) => isSameDevice(connection, device));
-    const behind = all.filter((one) => own.some(({ deviceId }) => deviceId === one.parentDeviceId));
-    return [...own, ...behind].flatMap(({ deviceId, parentDeviceId = deviceId }) => [
-      deviceId,
-      parentDeviceId,
-    ]);
+    return isTaken || this.calls.has(device);
   }
 
   private async isFilming(deviceId: string): Promise<boolean> {

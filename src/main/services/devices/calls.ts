@@ -1,0 +1,65 @@
+import { type Clock } from '../../helpers/time';
+import { type StorageService } from '../settings/storage.service';
+import { type Identified, isSameDevice } from './same-device';
+
+const KEY = 'callsUnderWay';
+/** Nobody tells a new run of the program that a call still goes on, nor that it has ended meanwhile. */
+const LONGEST_MS = 3 * 3_600_000;
+
+/** One way in which a device is connected to the computer. */
+export interface Connection extends Identified {
+  /** The dongle or base that the device is behind. */
+  readonly parentDeviceId?: string;
+}
+
+/** Which devices are in a call. A device tells when its line becomes busy or free, and can't be asked. */
+export class Calls {
+  private readonly connections = new Set<Connection>();
+  /** Since when, by the serial number of the device that tells; for the next run of the program, too. */
+  private readonly remembered: Map<string, number>;
+  private readonly busyLines = new Set<string>();
+
+  constructor(
+    private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
+    private readonly clock: Clock,
+  ) {
+    this.remembered = new Map(storage.getItem<[string, number][]>(KEY));
+  }
+
+  add(connection: Connection): void {
+    this.connections.add(connection);
+  }
+
+  /** Its call, if there was one, ends with it. */
+  remove(connection: Connection): void {
+    this.lineChanged(connection.deviceId, false);
+    this.connections.delete(connection);
+  }
+
+  lineChanged(deviceId: string, isBusy: boolean): void {
+    if (isBusy) this.busyLines.add(deviceId);
+    else this.busyLines.delete(deviceId);
+    const { serialNumber } = [...this.connections].find((one) => one.deviceId === deviceId) ?? {};
+    if (!serialNumber) return;
+    if (isBusy) this.remembered.set(serialNumber, this.clock.now());
+    else if (!this.remembered.delete(serialNumber)) return;
+    this.storage.keepItems([[KEY, [...this.remembered]]]);
+  }
+
+  /**
+   * A call belongs to the headset: any of its connections may tell of it, and so may the dongle or base behind one. It
+   * keeps the dongle busy, too.
+   */
+  has(device: Identified): boolean {
+    const all = [...this.connections];
+    const own = all.filter((connection) => isSameDevice(connection, device));
+    const partners = all.filter((other) =>
+      own.some((one) => one.parentDeviceId === other.deviceId || other.parentDeviceId === one.deviceId),
+    );
+    return [...own, ...partners].some((one) => this.busyLines.has(one.deviceId) || this.isRemembered(one));
+  }
+
+  private isRemembered({ serialNumber }: Connection): boolean {
+    return this.clock.now() < (this.remembered.get(serialNumber) ?? -Infinity) + LONGEST_MS;
+  }
+}
