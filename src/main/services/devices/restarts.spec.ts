@@ -13,7 +13,8 @@ beforeEach(() => {
   vi.useFakeTimers();
   told = [];
   const windows = {
-    deviceUpdated: ({ isRestarting }: DeviceAdapter) => void told.push(isRestarting ? 'restarts' : 'is there'),
+    deviceUpdated: ({ isRestarting }: DeviceAdapter) =>
+      void told.push(isRestarting ? 'restarts' : 'is there'),
     deviceDettached: () => void told.push('is gone'),
   };
   restarts = new DeviceRestarts(windows, () => false);

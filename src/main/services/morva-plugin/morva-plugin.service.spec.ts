@@ -125,7 +125,7 @@ describe('a headset with two connections', () => {
     expect([...announced].sort()).toEqual([...ids()].sort());
   });
 
-  it.each(['first', 'last'])('comes back from a restart once, the connection to its dongle %s', async (place) => {
+  it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
     await services.attach('nexo-400');
     await until(() => ids().length === 2);
     const cable = String(services.commands.plugCable(Number(ids()[1])));
