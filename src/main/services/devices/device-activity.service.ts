@@ -93,26 +93,6 @@ export class DeviceActivityService {
     }
   }
 
-  /** Nothing when the device goes before it is free. */
-  private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
-    let device: Identified | undefined;
-    while ((device = this.devices.getDevice(deviceId))) {
-      const chance = this.nextChance(device); // it may be released while the camera is asked
-      const isBusy = await this.isDeviceBusy(deviceId);
-      const isThere = this.devices.getDevice(deviceId) === device;
-      if (isThere && !isBusy && !this.isInUse(device)) return this.take(device);
-      await chance;
-    }
-    return undefined;
-  }
-
-  /** Hundreds of devices may be waited for at once: whoever waits for another one isn't woken. */
-  private async nextChance(device: Identified): Promise<void> {
-    const released$ = this.released$.pipe(filter((one) => !one || isSameDevice(one, device)));
-    const later$ = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
-    await firstValueFrom(merge(released$, later$));
-  }
-
   /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */
   usedByPage(windowId: number, deviceId: string, isUsed: boolean): void {
     const key = `${windowId} ${deviceId}`;
@@ -140,6 +120,26 @@ export class DeviceActivityService {
       ([holder, taken]) => holder !== own && isSameDevice(taken, device),
     );
     return isTaken || this.calls.has(device);
+  }
+
+  /** Nothing when the device goes before it is free. */
+  private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
+    let device: Identified | undefined;
+    while ((device = this.devices.getDevice(deviceId))) {
+      const chance = this.nextChance(device); // it may be released while the camera is asked
+      const isBusy = await this.isDeviceBusy(deviceId);
+      const isThere = this.devices.getDevice(deviceId) === device;
+      if (isThere && !isBusy && !this.isInUse(device)) return this.take(device);
+      await chance;
+    }
+    return undefined;
+  }
+
+  /** Hundreds of devices may be waited for at once: whoever waits for another one isn't woken. */
+  private async nextChance(device: Identified): Promise<void> {
+    const released$ = this.released$.pipe(filter((one) => !one || isSameDevice(one, device)));
+    const later$ = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
+    await firstValueFrom(merge(released$, later$));
   }
 
   private async isFilming(deviceId: string): Promise<boolean> {
