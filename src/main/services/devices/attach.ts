@@ -115,6 +115,7 @@ export class DeviceAttach {
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
     if (this.shown.has(listed)) return this.exchange(listed, device);
     this.devices.list(device);
+    this.followPartner(device);
     this.shown.add(device);
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
