@@ -1,6 +1,6 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
-import { DeviceAdapter } from './device-adapter';
+import { carriesFirmware, DeviceAdapter } from './device-adapter';
 import { UvcDevice } from './uvc-device';
 import { ZorDevice } from './zor-device';
 import { type AttachedCamera } from '../cameras/video-plugin.service';
@@ -165,10 +165,10 @@ export class DeviceAttach {
     this.update(partner, false);
   }
 
-  /** One that carries firmware comes before one that doesn't, or doesn't on every system; else the newest counts. */
+  /** One that carries firmware on every system comes before one that doesn't; else the newest counts. */
   private bestOf(connections: DeviceAdapter[]): DeviceAdapter | undefined {
     const ready = connections.filter((one) => this.ready.has(one));
-    return ready.findLast((one) => !isWithoutFirmware(one)) ?? ready.at(-1);
+    return ready.findLast((one) => carriesFirmware(one, { isWindows10OrEarlier: true })) ?? ready.at(-1);
   }
 
   private async showBattery(device: DeviceAdapter): Promise<void> {
@@ -183,11 +183,6 @@ export class DeviceAttach {
     this.around.windows.deviceUpdated(device, namesChanged);
   }
 }
-
-const isWithoutFirmware = (device: DeviceAdapter): boolean =>
-  device.isDeviceBluetoothNative ||
-  device.isDeviceBluetoothNativeLowEnergy ||
-  device.showOverTheAirUpdateNotSupported;
 
 /** Only devices of the maker get this far. */
 function ownDevice(reported: ZorDevice | UvcDevice): DeviceAdapter {
