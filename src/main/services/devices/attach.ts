@@ -119,9 +119,11 @@ export class DeviceAttach {
     this.shown.add(device);
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
+    const { formerId } = device;
     await afterwards();
-    // A headset may be listed by another connection by now.
-    if (this.devices.get(device.deviceId) === device) await this.registry.attachDevice(device);
+    // Whoever exchanges a headset's connection meanwhile tells the others of it.
+    const isUnchanged = this.devices.get(device.deviceId) === device && device.formerId === formerId;
+    if (isUnchanged) await this.registry.attachDevice(device);
   }
 
   /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */

@@ -113,16 +113,20 @@ describe('a headset with two connections', () => {
     expect(ids()).toEqual([cable, baseAgain]);
   });
 
-  it('is announced by one connection, also if the other one comes while it is asked for its battery', async () => {
-    const announced = new Set<string>();
-    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.add(deviceId));
-    services.devices.deviceDetachEvent.subscribe((deviceId) => announced.delete(deviceId));
+  it.each(['stays', 'goes'])('is announced once if its cable comes and %s while it starts', async (end) => {
+    let announced: string[] = [];
+    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.push(deviceId));
+    services.devices.deviceDetachEvent.subscribe((id) => (announced = announced.filter((one) => one !== id)));
     const wireless = services.commands.attach('nexo-400') + 1;
     services.commands.delayNext(wireless, 'isBatterySupportedAsync', 200);
     await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(2));
-    services.commands.plugCable(wireless);
-    await until(() => announced.size === 2); // and until all questions are answered
-    expect([...announced].sort()).toEqual([...ids()].sort());
+    const cable = services.commands.plugCable(wireless);
+    if (end === 'goes') {
+      await vi.waitFor(() => expect(ids()).toContain(String(cable)));
+      services.commands.detach(cable);
+    }
+    await until(() => announced.length === 2); // and until all questions are answered
+    expect(announced.sort()).toEqual(ids().sort());
   });
 
   it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
