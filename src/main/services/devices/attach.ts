@@ -1,6 +1,6 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
-import { DeviceAdapter } from './device-adapter';
+import { carriesFirmware, DeviceAdapter } from './device-adapter';
 import { UvcDevice } from './uvc-device';
 import { ZorDevice } from './zor-device';
 import { type AttachedCamera } from '../cameras/video-plugin.service';
@@ -113,14 +113,17 @@ export class DeviceAttach {
     this.devices.connected.next(device);
     const listed = this.devices.listed(device) ?? device;
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
-    if (listed !== device) return this.exchange(listed, device);
+    if (this.shown.has(listed)) return this.exchange(listed, device);
     this.devices.list(device);
+    this.followPartner(device);
     this.shown.add(device);
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
+    const { formerId } = device;
     await afterwards();
-    // A headset may be listed by another connection by now.
-    if (this.devices.get(device.deviceId) === device) await this.registry.attachDevice(device);
+    // Whoever exchanges a headset's connection meanwhile tells the others of it.
+    const isUnchanged = this.devices.get(device.deviceId) === device && device.formerId === formerId;
+    if (isUnchanged) await this.registry.attachDevice(device);
   }
 
   /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */
@@ -164,10 +167,10 @@ export class DeviceAttach {
     this.update(partner, false);
   }
 
-  /** One that carries firmware comes before one that doesn't, or doesn't on every system; else the newest counts. */
+  /** One that carries firmware on every system comes before one that doesn't; else the newest counts. */
   private bestOf(connections: DeviceAdapter[]): DeviceAdapter | undefined {
     const ready = connections.filter((one) => this.ready.has(one));
-    return ready.findLast((one) => !isWithoutFirmware(one)) ?? ready.at(-1);
+    return ready.findLast((one) => carriesFirmware(one, { isWindows10OrEarlier: true })) ?? ready.at(-1);
   }
 
   private async showBattery(device: DeviceAdapter): Promise<void> {
@@ -182,11 +185,6 @@ export class DeviceAttach {
     this.around.windows.deviceUpdated(device, namesChanged);
   }
 }
-
-const isWithoutFirmware = (device: DeviceAdapter): boolean =>
-  device.isDeviceBluetoothNative ||
-  device.isDeviceBluetoothNativeLowEnergy ||
-  device.showOverTheAirUpdateNotSupported;
 
 /** Only devices of the maker get this far. */
 function ownDevice(reported: ZorDevice | UvcDevice): DeviceAdapter {

@@ -1,5 +1,5 @@
 import { enumDeviceBtnType } from '@shared/models';
-import { firstValueFrom, type Observable, Subject } from 'rxjs';
+import { filter, firstValueFrom, merge, Observable, Subject } from 'rxjs';
 
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
@@ -24,8 +24,8 @@ type Registry = Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'getDev
  * open set-up, an editor or an update. Whatever acts by itself takes a device here right before it touches it.
  */
 export class DeviceActivityService {
-  /** Emits when a device may have become free. */
-  readonly released$ = new Subject<void>();
+  /** Emits when a device may have become free: which one, or nothing where it may be any. */
+  readonly released$ = new Subject<Identified | void>();
 
   private readonly calls: Calls;
   private readonly holders = new Map<Release, Identified>();
@@ -39,7 +39,7 @@ export class DeviceActivityService {
     private readonly clock: Clock = systemClock,
   ) {
     this.calls = new Calls(storage, clock);
-    devices.deviceDetachEvent.subscribe(() => this.released$.next());
+    devices.deviceDetachEvent.subscribe((deviceId) => this.released$.next({ deviceId, serialNumber: '' }));
     windows.pageLost$.subscribe(({ id }) => this.pageLost(id));
   }
 
@@ -68,29 +68,12 @@ export class DeviceActivityService {
 
   /** For people, who need not ask, and for what can't wait. */
   take({ deviceId, serialNumber }: Identified): Release {
+    const taken = { deviceId, serialNumber };
     const release = () => {
-      if (this.holders.delete(release)) this.released$.next();
+      if (this.holders.delete(release)) this.released$.next(taken);
     };
-    this.holders.set(release, { deviceId, serialNumber });
+    this.holders.set(release, taken);
     return release;
-  }
-
-  /** Takes the device unless somebody uses it: from the answer on nobody else gets it. */
-  async takeIfFree(deviceId: string): Promise<Release | undefined> {
-    const isBusy = await this.isDeviceBusy(deviceId);
-    const device = this.devices.getDevice(deviceId);
-    return device && !isBusy && !this.isInUse(device) ? this.take(device) : undefined;
-  }
-
-  /** Waits until nobody uses the device any more, and takes it. Nothing when it goes before that. */
-  async takeWhenFree(deviceId: string): Promise<Release | undefined> {
-    while (this.devices.getDevice(deviceId)) {
-      const released = firstValueFrom(this.released$); // it may be released while the camera is asked
-      const release = await this.takeIfFree(deviceId);
-      if (release) return release;
-      await within(ASK_AGAIN_MS, released, this.clock);
-    }
-    return undefined;
   }
 
   /**
@@ -137,6 +120,26 @@ export class DeviceActivityService {
       ([holder, taken]) => holder !== own && isSameDevice(taken, device),
     );
     return isTaken || this.calls.has(device);
+  }
+
+  /** Nothing when the device goes before it is free. */
+  private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
+    let device: Identified | undefined;
+    while ((device = this.devices.getDevice(deviceId))) {
+      const chance = this.nextChance(device); // it may be released while the camera is asked
+      const isBusy = await this.isDeviceBusy(deviceId);
+      const isThere = this.devices.getDevice(deviceId) === device;
+      if (isThere && !isBusy && !this.isInUse(device)) return this.take(device);
+      await chance;
+    }
+    return undefined;
+  }
+
+  /** Hundreds of devices may be waited for at once: whoever waits for another one isn't woken. */
+  private async nextChance(device: Identified): Promise<void> {
+    const released$ = this.released$.pipe(filter((one) => !one || isSameDevice(one, device)));
+    const later$ = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
+    await firstValueFrom(merge(released$, later$));
   }
 
   private async isFilming(deviceId: string): Promise<boolean> {

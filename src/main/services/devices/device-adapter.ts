@@ -201,3 +201,12 @@ export class DeviceAdapter {
     return Object.fromEntries(fields.map((field) => [field, this[field]])) as unknown as SerializedDevice;
   }
 }
+
+/** Whether the device can be updated the way it is connected. */
+export const carriesFirmware = (
+  device: DeviceAdapter,
+  { isWindows10OrEarlier }: { readonly isWindows10OrEarlier: boolean },
+): boolean =>
+  !device.isDeviceBluetoothNative &&
+  !(device.isDeviceBluetoothNativeLowEnergy && isWindows10OrEarlier) &&
+  !device.showOverTheAirUpdateNotSupported;

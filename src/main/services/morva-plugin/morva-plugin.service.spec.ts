@@ -113,23 +113,30 @@ describe('a headset with two connections', () => {
     expect(ids()).toEqual([cable, baseAgain]);
   });
 
-  it('is announced by one connection, also if the other one comes while it is asked for its battery', async () => {
-    const announced = new Set<string>();
-    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.add(deviceId));
-    services.devices.deviceDetachEvent.subscribe((deviceId) => announced.delete(deviceId));
+  it.each(['stays', 'goes'])('is announced once if its cable comes and %s while it starts', async (end) => {
+    let announced: string[] = [];
+    services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.push(deviceId));
+    services.devices.deviceDetachEvent.subscribe((id) => (announced = announced.filter((one) => one !== id)));
     const wireless = services.commands.attach('nexo-400') + 1;
     services.commands.delayNext(wireless, 'isBatterySupportedAsync', 200);
     await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(2));
-    services.commands.plugCable(wireless);
-    await until(() => announced.size === 2); // and until all questions are answered
-    expect([...announced].sort()).toEqual([...ids()].sort());
+    const cable = services.commands.plugCable(wireless);
+    if (end === 'goes') {
+      await vi.waitFor(() => expect(ids()).toContain(String(cable)));
+      services.commands.detach(cable);
+    }
+    await until(() => announced.length === 2); // and until all questions are answered
+    expect(announced.sort()).toEqual(ids().sort());
   });
 
-  it('comes back from a restart once', async () => {
+  it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
     await services.attach('nexo-400');
     await until(() => ids().length === 2);
     const cable = String(services.commands.plugCable(Number(ids()[1])));
     await until(() => ids().includes(cable));
+    services.simulated('nexo-400').desk.events.once('attach', ({ deviceID }) => {
+      if (place === 'last') services.commands.delayNext(deviceID, 'getUserDefinedDeviceNameAsync', 50);
+    });
     await services.devices.restoreDefaultSettings(cable);
     expect(await services.devices.isBackFromRestart(cable)).toBe(true);
     await until(() => services.commands.list().length === 3);

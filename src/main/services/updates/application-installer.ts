@@ -57,11 +57,11 @@ export class ApplicationInstaller {
   }
 
   private async start(installer: string, name: string): Promise<void> {
-    const isOurs = await orTell(
+    const isGenuine = await orTell(
       this.isTrusted(installer),
       (reason) => `Whether the installer comes from the publisher could not be checked: ${reason}`,
     );
-    if (!isOurs) {
+    if (!isGenuine) {
       tell(
         'The downloaded installer is damaged or does not come from the publisher. Please try again later.',
       );

@@ -1,6 +1,5 @@
 import { appSettingKeys, type DeviceFirmware, type MorvaAppSetting, PostponeReason } from '@shared/models';
 import { type Clock, inTime } from '../../helpers/time';
-import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 
@@ -13,15 +12,6 @@ interface Surroundings {
   readonly power: { isComputerOnBatteryPower(): boolean };
   readonly appSettings: { getSetting(key: string): Pick<MorvaAppSetting, 'value'> | undefined };
 }
-
-/** Whether the device is connected in a way that carries no firmware. */
-export const needsAnotherConnection = (
-  device: DeviceAdapter,
-  { isWindows10OrEarlier }: { readonly isWindows10OrEarlier: boolean },
-): boolean =>
-  device.isDeviceBluetoothNative ||
-  (device.isDeviceBluetoothNativeLowEnergy && isWindows10OrEarlier) ||
-  device.showOverTheAirUpdateNotSupported;
 
 /** What speaks against updating a device right now if nobody has asked for it, and lies in the device or its power. */
 export async function findReasonToWait(

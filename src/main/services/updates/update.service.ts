@@ -11,7 +11,7 @@ import {
 import { statSync } from 'node:fs';
 import { type Observable, Subject, throttleTime } from 'rxjs';
 import { type Clock, every, inTime, systemClock } from '../../helpers/time';
-import { type DeviceAdapter } from '../devices/device-adapter';
+import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
 import { type CameraGuardService } from '../cameras/camera-guard.service';
@@ -31,7 +31,7 @@ import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
 import { discard } from './firmware-folder';
 import { FirmwareUpdate, type UpdateEnd, type UpdateJob } from './firmware-update';
-import { findReasonToWait, needsAnotherConnection } from './reasons-to-wait';
+import { findReasonToWait } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
 
 const SOURCE = 'UpdateService';
@@ -302,7 +302,7 @@ export class UpdateService {
 
   private async onAttach(device: DeviceAdapter): Promise<void> {
     const former = device.formerId && this.records.find(device.formerId);
-    if (former && !needsAnotherConnection(device, this.around.platform)) this.onMove(former, device);
+    if (former && carriesFirmware(device, this.around.platform)) this.onMove(former, device);
     else this.records.expect(device);
     this.sendUpdates();
     await this.lookUp(device);
@@ -370,7 +370,7 @@ export class UpdateService {
 
   private async checkFirmware(device: DeviceAdapter): Promise<DeviceFirmware | undefined> {
     const record = await this.records.check(device);
-    if (record) this.automatic.consider(record, needsAnotherConnection(device, this.around.platform));
+    if (record) this.automatic.consider(record, !carriesFirmware(device, this.around.platform));
     return record;
   }
 
