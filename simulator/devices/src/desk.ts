@@ -63,6 +63,7 @@ export class Desk {
   attach(whole: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
     const device = whole.connection(parent);
     this.detach(device);
+    if (device.state.firmware.isInUpdateMode) device.connections.forEach((other) => this.detach(other));
     device.link = new DeviceLink(device, parent);
     const handle = new DeviceType(this.identify(device, parent), device.link);
     this.attachments.set(device, { device, handle });
