@@ -154,7 +154,7 @@ export class ApplicationService {
       event.preventDefault();
       if (this.quitting === 'stopping') return;
       this.quitting = 'stopping';
-      void within(QUIT_WAIT_MS, this.close()).then(() => {
+      void within(QUIT_WAIT_MS, this.close()).finally(() => {
         this.quitting = 'stopped';
         this.windows.quit(); // without asking the pages: the devices are gone already
       });

@@ -83,22 +83,28 @@ it('gives a device to one at a time of those who act by themselves', async () =>
   const id = await desk.attach('altus-75');
   const device = desk.devices.getDevice(id)!;
   activity.usedByPage(7, id, true);
-  const waiting = [activity.takeWhenFree(id), activity.takeWhenFree(id)];
-  expect(await activity.takeIfFree(id)).toBeUndefined();
+  const steps: string[] = [];
+  const work = (name: string) =>
+    activity.whenFree(id, async () => {
+      steps.push(`${name} begins`);
+      await new Promise(setImmediate);
+      steps.push(`${name} ends`);
+    });
+  const all = [work('one'), work('other')];
+  await new Promise(setImmediate);
+  expect(steps).toEqual([]);
   desk.pageLost$.next({ id: 7 });
-  const first = await Promise.race(waiting);
-  expect(await isBusy(id)).toEqual([true]);
-  expect(await activity.isDeviceBusy(id, first)).toBe(false);
-
-  first!();
-  for (const release of await Promise.all(waiting)) release!();
-  expect(activity.isInUse(device)).toBe(false);
+  await Promise.all(all);
+  expect(steps).toEqual(['one begins', 'one ends', 'other begins', 'other ends']);
 
   const release = activity.take(device);
-  const late = activity.takeWhenFree(id);
+  expect([await isBusy(id), await activity.isDeviceBusy(id, release)]).toEqual([[true], false]);
+  const late = work('late');
   desk.commands.detach(Number(id));
-  expect(await late).toBeUndefined();
+  await late;
+  expect(steps).toHaveLength(4);
   release();
+  expect(activity.isInUse(device)).toBe(false);
 });
 
 it('lets go of a device that leaves the work of the program without an answer', async () => {
@@ -114,10 +120,10 @@ it('lets go of a device that leaves the work of the program without an answer', 
 it('is busy while a camera shows video, and free at its end', async () => {
   const id = await desk.attach('vidora-50');
   desk.commands.setStreaming(Number(id), true);
-  const release = activity.takeWhenFree(id);
+  const work = activity.whenFree(id, async () => 'done');
   expect(await isBusy(id)).toEqual([true]);
   desk.commands.setStreaming(Number(id), false);
-  (await release)!();
+  expect(await work).toBe('done');
   expect(await isBusy(id)).toEqual([false]);
 });
 

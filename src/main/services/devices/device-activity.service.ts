@@ -1,5 +1,5 @@
 import { enumDeviceBtnType } from '@shared/models';
-import { firstValueFrom, type Observable, Subject } from 'rxjs';
+import { firstValueFrom, merge, Observable, Subject } from 'rxjs';
 
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
@@ -75,24 +75,6 @@ export class DeviceActivityService {
     return release;
   }
 
-  /** Takes the device unless somebody uses it: from the answer on nobody else gets it. */
-  async takeIfFree(deviceId: string): Promise<Release | undefined> {
-    const isBusy = await this.isDeviceBusy(deviceId);
-    const device = this.devices.getDevice(deviceId);
-    return device && !isBusy && !this.isInUse(device) ? this.take(device) : undefined;
-  }
-
-  /** Waits until nobody uses the device any more, and takes it. Nothing when it goes before that. */
-  async takeWhenFree(deviceId: string): Promise<Release | undefined> {
-    while (this.devices.getDevice(deviceId)) {
-      const released = firstValueFrom(this.released$); // it may be released while the camera is asked
-      const release = await this.takeIfFree(deviceId);
-      if (release) return release;
-      await within(ASK_AGAIN_MS, released, this.clock);
-    }
-    return undefined;
-  }
-
   /**
    * For what the program does to a device by itself: waits until nobody uses the device, and does it alone. Nothing is
    * done to a device that goes before that, nor to one in update mode: both are met anew.
@@ -108,6 +90,23 @@ export class DeviceActivityService {
     } finally {
       release();
     }
+  }
+
+  /** Nothing when the device goes before it is free. */
+  private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
+    while (this.devices.getDevice(deviceId)) {
+      const chance = this.nextChance(); // it may be released while the camera is asked
+      const isBusy = await this.isDeviceBusy(deviceId);
+      const device = this.devices.getDevice(deviceId);
+      if (device && !isBusy && !this.isInUse(device)) return this.take(device);
+      await chance;
+    }
+    return undefined;
+  }
+
+  private nextChance(): Promise<void> {
+    const later = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
+    return firstValueFrom(merge(this.released$, later));
   }
 
   /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */

@@ -12,10 +12,12 @@ let restarts: DeviceRestarts;
 beforeEach(() => {
   vi.useFakeTimers();
   told = [];
-  restarts = new DeviceRestarts({
-    deviceUpdated: ({ isRestarting }) => void told.push(isRestarting ? 'restarts' : 'is there'),
+  const windows = {
+    deviceUpdated: ({ isRestarting }: DeviceAdapter) =>
+      void told.push(isRestarting ? 'restarts' : 'is there'),
     deviceDettached: () => void told.push('is gone'),
-  });
+  };
+  restarts = new DeviceRestarts(windows, () => false);
 });
 afterEach(() => vi.useRealTimers());
 

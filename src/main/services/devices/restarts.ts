@@ -31,8 +31,8 @@ export class DeviceRestarts {
 
   constructor(
     private readonly windows: Pick<Neighbours['windows'], 'deviceUpdated' | 'deviceDettached'>,
-    /** Whether the device can be reached in another way, although it is not back. */
-    private readonly isReachable: (device: DeviceAdapter) => boolean = () => false,
+    /** Lets another connection take the place of one that isn't back. Answers whether there is one. */
+    private readonly standInFor: (device: DeviceAdapter) => boolean,
   ) {}
 
   /** The devices that have gone and are expected back. */
@@ -100,7 +100,7 @@ export class DeviceRestarts {
     clearTimeout(restart.timer);
     this.restarts.delete(device);
     if (!restart.hasLeft) this.mark(device, false);
-    else if (!isBack && !this.isReachable(device)) this.windows.deviceDettached(device.deviceId);
+    else if (!isBack && !this.standInFor(device)) this.windows.deviceDettached(device.deviceId);
     for (const tell of restart.whoWaits) tell(isBack);
   }
 

@@ -37,7 +37,6 @@ interface PackageConfiguration {
 type Registry = Pick<
   DevicesService,
   | 'deviceAttachEvent'
-  | 'getDevice'
   | 'getAllDevices'
   | 'isBackFromRestart'
   | 'fw_getFirmwareVersion'
@@ -176,10 +175,8 @@ export class ManagedDevices {
     return this.inForceFor(device);
   }
 
-  /** A page may know less of the device than the registry. */
   private inForceFor(device: SerializedDevice): ManagedDevice | undefined {
-    const { managedDevices } = this.packageConfiguration.morvaConfiguration;
-    return findPrescriptionInForce(managedDevices, this.devices.getDevice(device.deviceId) ?? device);
+    return findPrescriptionInForce(this.packageConfiguration.morvaConfiguration.managedDevices, device);
   }
 
   private giverTo(device: DeviceAdapter, prescription: ManagedDevice): Give {

@@ -125,11 +125,14 @@ describe('a headset with two connections', () => {
     expect([...announced].sort()).toEqual([...ids()].sort());
   });
 
-  it('comes back from a restart once', async () => {
+  it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
     await services.attach('nexo-400');
     await until(() => ids().length === 2);
     const cable = String(services.commands.plugCable(Number(ids()[1])));
     await until(() => ids().includes(cable));
+    services.simulated('nexo-400').desk.events.once('attach', ({ deviceID }) => {
+      if (place === 'last') services.commands.delayNext(deviceID, 'getUserDefinedDeviceNameAsync', 50);
+    });
     await services.devices.restoreDefaultSettings(cable);
     expect(await services.devices.isBackFromRestart(cable)).toBe(true);
     await until(() => services.commands.list().length === 3);

@@ -172,6 +172,20 @@ it('passes on what the user chooses, also to a helper that has died', async () =
   expect(told.map(([what]) => what)).not.toContain('analytics');
 });
 
+it('leaves a call the buttons that it has, and sets them once when it has ended', async () => {
+  await start();
+  await isReady();
+  const release = services.activity.take(services.devices.getAllDevices()[0]);
+  told.length = 0;
+  for (const choice of ['deskcircle', 'parley', 'deskcircle'])
+    await softphones.choosePreference(setting(choice));
+  expect(told.map(([what]) => what)).not.toContain('buttons');
+  release();
+  await services.attach('altus-75');
+  await expect.poll(() => told.filter(([what]) => what === 'buttons')).toHaveLength(2);
+  expect(told.at(-1)).toEqual(['buttons', 'STD_HID']);
+});
+
 it('takes nothing but an allowed value from a page', async () => {
   await softphones.choosePresence(setting(false));
   expect(valueOf(KEY_SET_PRESENCE)).toBe(true); // nobody would have told the helper

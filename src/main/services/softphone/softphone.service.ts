@@ -29,6 +29,8 @@ export class SoftphoneService {
   private activeList: SoftphoneIntegration[] = [];
   private statuses: SoftphoneStatus[] = [];
   private preferredId = '';
+  /** Devices in use, which get their buttons afterwards: once, however often something has changed by then. */
+  private readonly waiting = new Set<string>();
 
   constructor(
     private readonly windows: Pick<
@@ -122,12 +124,16 @@ export class SoftphoneService {
    * keeps the buttons that it has.
    */
   async setDeviceHid(deviceId: string): Promise<void> {
-    if (!this.isReady) return;
-    await this.deviceActivity.whenFree(deviceId, () => {
+    if (!this.isReady || this.waiting.has(deviceId)) return;
+    this.waiting.add(deviceId);
+    const setButtons = () => {
+      this.waiting.delete(deviceId);
       const usesStandard = this.activeList.some(({ id, microsoft }) => id === this.preferredId && microsoft);
       const state = usesStandard ? enumHidState.STD_HID : enumHidState.QX_HID;
       return this.devices.setSoftphoneOnAttach(deviceId, state);
-    });
+    };
+    await this.deviceActivity.whenFree(deviceId, setButtons);
+    this.waiting.delete(deviceId); // it may have gone
   }
 
   private async setHIDsDeviceList(): Promise<void> {
