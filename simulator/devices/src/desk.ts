@@ -63,6 +63,7 @@ export class Desk {
   attach(whole: SimulatedDevice, parent?: SimulatedDevice): DeviceType {
     const device = whole.connection(parent);
     this.detach(device);
+    if (device.state.firmware.isInUpdateMode) device.connections.forEach((other) => this.detach(other));
     device.link = new DeviceLink(device, parent);
     const handle = new DeviceType(this.identify(device, parent), device.link);
     this.attachments.set(device, { device, handle });
@@ -88,7 +89,7 @@ export class Desk {
     const start = () => {
       if (this.attachments.has(device)) return; // somebody was faster and has plugged it in again
       if (parent?.state.bluetooth) rejoinDongle(parent, device);
-      else this.attach(device, parent);
+      else if (!parent || parent.link) this.attach(device, parent);
     };
     this.clock.later(SHUTDOWN_MS, () => {
       if (device.link !== link) return; // unplugged meanwhile

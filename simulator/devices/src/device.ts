@@ -54,6 +54,11 @@ export class SimulatedDevice {
     return this.connections.some(({ link }) => link?.parent);
   }
 
+  /** The loader of its firmware speaks over a single connection. */
+  get isFreeToJoin(): boolean {
+    return !this.isBehindDongle && !(this.state.firmware.isInUpdateMode && this.connections.length);
+  }
+
   /** The device as it is reached through the dongle, or by its own cable. */
   connection(parent?: SimulatedDevice): SimulatedDevice {
     const { connections } = this.body;
@@ -120,9 +125,13 @@ export class SimulatedDevice {
     this.desk.events.emit('change');
   }
 
-  /** All its connections go with it. */
+  /** All its connections go with it. Its loader comes back by the cable, if there is one. */
   restart(): void {
-    for (const connection of this.connections) this.desk.restart(connection);
+    const { connections, desk } = this;
+    const cable = this.state.firmware.isInUpdateMode && connections.find(({ link }) => !link?.parent);
+    for (const connection of connections)
+      if (cable && connection !== cable) desk.detach(connection);
+      else desk.restart(connection);
   }
 
   unlink(): void {

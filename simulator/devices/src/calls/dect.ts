@@ -78,5 +78,5 @@ function endPairing(base: SimulatedDevice, headset: SimulatedDevice): void {
 export function bringDectHeadset(base: SimulatedDevice): void {
   const name = base.state.dectBase?.headset;
   const headset = name && base.desk.device(name);
-  if (headset && !headset.isBehindDongle) base.desk.attach(headset, base);
+  if (headset && headset.isFreeToJoin) base.desk.attach(headset, base);
 }

@@ -21,9 +21,14 @@ export class DongleStates {
   private readonly followUps = new Map<string, { attempt: Attempt; timer: NodeJS.Timeout; end(): void }>();
 
   constructor(
-    private readonly devices: Pick<DevicesService, 'getDevice' | 'setDeviceBtData'>,
+    private readonly devices: Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'setDeviceBtData'>,
     private readonly listener: BluetoothListener,
-  ) {}
+  ) {
+    devices.deviceDetachEvent.subscribe((id) => {
+      this.wishes.delete(id);
+      this.news.delete(id);
+    });
+  }
 
   of(id: string): MorvaBluetoothDevice | undefined {
     return this.devices.getDevice(id)?.bt ?? undefined;

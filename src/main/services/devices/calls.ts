@@ -10,12 +10,16 @@ const LONGEST_MS = 3 * 3_600_000;
 export interface Connection extends Identified {
   /** The dongle or base that the device is behind. */
   readonly parentDeviceId?: string;
+  readonly connectionType?: number;
 }
+
+/** The same in the next run of the program. The other connections of a headset come and go without ending its call. */
+const keyOf = ({ serialNumber, connectionType }: Connection) => `${serialNumber} ${connectionType}`;
 
 /** Which devices are in a call. A device tells when its line becomes busy or free, and can't be asked. */
 export class Calls {
   private readonly connections = new Set<Connection>();
-  /** Since when, by the serial number of the device that tells; for the next run of the program, too. */
+  /** Since when, by the key of the connection that tells; for the next run of the program, too. */
   private readonly remembered: Map<string, number>;
   private readonly busyLines = new Set<string>();
 
@@ -39,10 +43,10 @@ export class Calls {
   lineChanged(deviceId: string, isBusy: boolean): void {
     if (isBusy) this.busyLines.add(deviceId);
     else this.busyLines.delete(deviceId);
-    const { serialNumber } = [...this.connections].find((one) => one.deviceId === deviceId) ?? {};
-    if (!serialNumber) return;
-    if (isBusy) this.remembered.set(serialNumber, this.clock.now());
-    else if (!this.remembered.delete(serialNumber)) return;
+    const connection = [...this.connections].find((one) => one.deviceId === deviceId);
+    if (!connection?.serialNumber) return;
+    if (isBusy) this.remembered.set(keyOf(connection), this.clock.now());
+    else if (!this.remembered.delete(keyOf(connection))) return;
     this.storage.keepItems([[KEY, [...this.remembered]]]);
   }
 
@@ -59,7 +63,7 @@ export class Calls {
     return [...own, ...partners].some((one) => this.busyLines.has(one.deviceId) || this.isRemembered(one));
   }
 
-  private isRemembered({ serialNumber }: Connection): boolean {
-    return this.clock.now() < (this.remembered.get(serialNumber) ?? -Infinity) + LONGEST_MS;
+  private isRemembered(connection: Connection): boolean {
+    return this.clock.now() < (this.remembered.get(keyOf(connection)) ?? -Infinity) + LONGEST_MS;
   }
 }

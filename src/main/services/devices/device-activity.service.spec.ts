@@ -1,4 +1,4 @@
-import { enumDeviceBtnType } from '@shared/models';
+import { enumDeviceBtnType, enumDeviceConnectionType } from '@shared/models';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
@@ -58,11 +58,14 @@ it.each([
 it('knows of a call that goes on while the program is started anew, and forgets it in time', async () => {
   const id = await desk.attach('altus-75');
   const { serialNumber } = desk.devices.getDevice(id)!;
+  const { USB: connectionType, NativeBT } = enumDeviceConnectionType;
+  const switchOff = activity.connect({ deviceId: 'radio', serialNumber, connectionType: NativeBT });
   desk.commands.setLineBusy(Number(id), true);
   await expect.poll(() => isBusy(id)).toEqual([true]);
+  switchOff();
   const startAnew = () => {
     const next = new DeviceActivityService(desk.devices, desk, desk.storage, desk.clock);
-    next.connect({ deviceId: id, serialNumber });
+    next.connect({ deviceId: id, serialNumber, connectionType });
     return next;
   };
   activity = startAnew();

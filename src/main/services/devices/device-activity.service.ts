@@ -1,5 +1,5 @@
 import { enumDeviceBtnType } from '@shared/models';
-import { filter, firstValueFrom, merge, Observable, Subject } from 'rxjs';
+import { filter, firstValueFrom, merge, Observable, startWith, Subject } from 'rxjs';
 
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
@@ -29,6 +29,8 @@ export class DeviceActivityService {
 
   private readonly calls: Calls;
   private readonly holders = new Map<Release, Identified>();
+  /** Those of the holders that are at work by themselves. */
+  private readonly workers = new Set<Release>();
   /** By window and device: what pages have taken. */
   private readonly pages = new Map<string, { readonly windowId: number; readonly release: Release }>();
 
@@ -84,13 +86,27 @@ export class DeviceActivityService {
     if (this.devices.getDevice(deviceId)?.isInFirmwareUpdateMode) return undefined;
     const release = await this.takeWhenFree(deviceId);
     if (!release) return undefined;
+    this.workers.add(release);
     try {
       const result = work();
       if (await within(WORK_MS, result, this.clock)) return await result;
       throw new Error('The device does not answer');
     } finally {
+      this.workers.delete(release);
       release();
     }
+  }
+
+  /** For whoever has taken a device without asking: the program ends what it is doing to it, and begins nothing new. */
+  async whenWorkEnds(device: Identified): Promise<void> {
+    const isWorkedOn = () =>
+      [...this.workers].some((worker) => isSameDevice(this.holders.get(worker)!, device));
+    await firstValueFrom(
+      this.released$.pipe(
+        startWith(undefined),
+        filter(() => !isWorkedOn()),
+      ),
+    );
   }
 
   /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */

@@ -183,8 +183,9 @@ export class MorvaPluginService {
     const { device } = visit;
     const { deviceActivity } = this;
     const deviceId = idOf(device);
+    const { ESN: serialNumber, connectionType } = device;
     const parentDeviceId = device.parentDeviceId?.toString();
-    visit.add(deviceActivity.connect({ deviceId, serialNumber: device.ESN, parentDeviceId }));
+    visit.add(deviceActivity.connect({ deviceId, serialNumber, parentDeviceId, connectionType }));
     const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, deviceId);
     visit.add(listen(device, { btnPress }));
   }

@@ -25,7 +25,7 @@ it.each([
   const runningUpdater = running();
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
-    deviceActivity: { take: () => () => undefined },
+    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
     cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -59,7 +59,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
-    deviceActivity: { take: () => () => undefined },
+    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
     cameras: { beforeUpdate: async () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -85,7 +85,7 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
         return NEVER;
       },
     },
-    deviceActivity: { take: () => () => undefined },
+    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
     cameras: { beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)) },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },

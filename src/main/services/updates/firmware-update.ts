@@ -62,7 +62,7 @@ interface Surroundings {
       options: FirmwareUpdateOption[],
     ): Observable<FirmwareUpdateProgress>;
   };
-  readonly deviceActivity: Pick<DeviceActivityService, 'take'>;
+  readonly deviceActivity: Pick<DeviceActivityService, 'take' | 'whenWorkEnds'>;
   /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
   readonly cameras: { beforeUpdate(deviceId: string): Promise<void> };
   readonly windows: { SetCriticalState(isOn: boolean): void };
@@ -109,7 +109,10 @@ export class FirmwareUpdate {
     let prepared: PreparedUpdate | undefined;
     try {
       prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
-      if (prepared) await this.around.cameras.beforeUpdate(job.device.deviceId);
+      if (prepared) {
+        await this.around.deviceActivity.whenWorkEnds(job.device);
+        await this.around.cameras.beforeUpdate(job.device.deviceId);
+      }
       end.signal.throwIfAborted();
       if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
       giveUp(prepared);

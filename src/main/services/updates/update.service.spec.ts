@@ -7,6 +7,7 @@ import {
 } from '@shared/models';
 import { powerSaveBlocker } from 'electron';
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { newestFirmware } from '../../../../tests/support/updater';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
@@ -230,6 +231,23 @@ it('updates from a file without the cloud, and only one device at a time', async
   await updates.reaches(State.FinishedWithNoAction);
   expect(updates.steps()).not.toContain(State.Downloading);
   expect(existsSync(file)).toBe(true);
+});
+
+it('writes nothing to a device before the program has ended its own work on it', async () => {
+  const { deviceId } = await updates.attach('altus-75');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  let wasWritten: boolean | undefined;
+  await new Promise<void>((begun) => {
+    void updates.activity.whenFree(deviceId, async () => {
+      begun();
+      await setTimeout(50);
+      wasWritten = updates.appState.isWriting;
+    });
+  });
+  updates.service.updateFirmwareFromFile(deviceId, file, undefined, []);
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(wasWritten).toBe(false);
 });
 
 it('refuses what the organisation forbids, whoever asks', async () => {

@@ -91,7 +91,10 @@ export interface UpdateNeeds {
   scheduler: FirmwareSchedulerService;
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
-  deviceActivity: Pick<DeviceActivityService, 'take' | 'isDeviceBusy' | 'isInUse' | 'released$'>;
+  deviceActivity: Pick<
+    DeviceActivityService,
+    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'released$'
+  >;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
