@@ -113,7 +113,8 @@ export class DeviceAttach {
     this.devices.connected.next(device);
     const listed = this.devices.listed(device) ?? device;
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
-    if (listed !== device) return this.exchange(listed, device);
+    // One that nobody has seen yet leaves no place to take.
+    if (listed !== device && this.shown.has(listed)) return this.exchange(listed, device);
     this.devices.list(device);
     this.shown.add(device);
     this.restarts.returns(device);

@@ -10,6 +10,7 @@ import {
   startDeviceServices,
   until,
 } from '../../../../tests/support/device-services';
+import { theDesk } from '../../../../simulator/devices/src/the-desk';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -125,7 +126,11 @@ describe('a headset with two connections', () => {
     expect([...announced].sort()).toEqual([...ids()].sort());
   });
 
-  it('comes back from a restart once', async () => {
+  it.each(['cable', 'dongle'])('comes back from a restart once, by its %s first', async (first) => {
+    theDesk().events.on('attach', ({ deviceID, deviceName, parentDeviceId }) => {
+      if (deviceName === 'Morva Piro 55' && !parentDeviceId === (first === 'dongle'))
+        services.commands.delayNext(deviceID, 'getFirmwareVersionBundleAsync', 100);
+    });
     await services.attach('nexo-400');
     await until(() => ids().length === 2);
     const cable = String(services.commands.plugCable(Number(ids()[1])));
