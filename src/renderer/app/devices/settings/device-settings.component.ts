@@ -92,7 +92,7 @@ export class DeviceSettingsComponent {
   private readonly toasts = inject(ToastService);
   private readonly critical = inject(CriticalStateService);
   private readonly updates = inject(UpdatesService);
-  /** What a closed view has asked no longer matters. */
+  /** What a closed view has asked no longer matters, nor does it without the device. */
   private readonly gone = new AbortController();
   private leaving?: ReturnType<typeof setTimeout>;
 
@@ -121,6 +121,11 @@ export class DeviceSettingsComponent {
     });
     // The button that was pressed is disabled while it works, and Escape has to find the panel all the same.
     effect(() => (this.work() !== 'none' || this.session.dialog()) && focusHistory.goBack());
+    // The page that should come next waits for the answer, and this one stays until then.
+    effect(() => {
+      if (!this.devices.devices().some(({ deviceId }) => deviceId === this.device().deviceId))
+        this.gone.abort();
+    });
     // Rows that are only looked at, or edited, keep nobody from the device.
     useDevice(() =>
       this.session.dialog() || this.work() !== 'none' || this.isUploading()
