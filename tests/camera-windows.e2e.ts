@@ -229,4 +229,13 @@ test('an editor asks before its window closes or shows another page, and gives t
     await expect(main.getByRole('slider', { name: 'Pan' })).toHaveCount(answer === 'OK' ? 0 : 1);
   }
   await expect.poll(position).toEqual(before);
+
+  await main.getByRole('navigation').getByRole('button', { name: 'Device' }).click();
+  await open('Morva Vidora 50');
+  await edit();
+  await openMain(EventsDescriptor.ShowUpdatesPage);
+  await expect(question).toBeVisible();
+  await program.simulate('devices', 'detach', id);
+  await expect(main.getByRole('dialog')).toHaveCount(0);
+  await expect(main.getByRole('heading', { name: 'Updates' })).toBeVisible();
 });

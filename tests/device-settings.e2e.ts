@@ -132,9 +132,11 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
   await expect(panel.getByRole('button', { name: 'Save' })).toBeDisabled();
 
   await guidance.click();
+  await bridge.invoke(EventsDescriptor.OpenWindow, WindowType.Main, true, false, EventsDescriptor.ShowHelpPage);
+  await expect(mainWindow.getByText('Your changes will not be saved')).toBeVisible();
   await program.simulate('devices', 'detach', id);
-  await expect(mainWindow.getByText('No device connected')).toBeVisible();
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
+  await expect(mainWindow.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
 });
 
 test('nothing takes the window away from unsaved edits without asking', async ({

@@ -262,6 +262,19 @@ it('refuses what the organisation forbids, whoever asks', async () => {
   await expect(updates.service.postponeUpdate(240, serialNumber)).rejects.toThrow('Your organization');
 });
 
+it('lists a headset once when the connection goes that carries firmware', async () => {
+  const { deviceId } = await updates.attach('altus-75', { ESN: 'S1' });
+  const wireless = String(updates.commands.attach('altus-75', { ESN: 'S1', connectionType: 'NativeBT' }));
+  await updates.live(0);
+  const listed: string[][] = [];
+  updates.devices.deviceAttachEvent.subscribe(() =>
+    listed.push(updates.service.deviceUpdatesList.map((record) => record.deviceId)),
+  );
+  updates.commands.detach(Number(deviceId));
+  await updates.known(wireless);
+  expect(listed).toEqual([[wireless]]);
+});
+
 it('counts what waits, and forgets a device that goes', async () => {
   updates.cloud.releaseApplication('99.0.0');
   await updates.service.checkCloudForUpdate();

@@ -306,7 +306,10 @@ export class UpdateService {
   private async onAttach(device: DeviceAdapter): Promise<void> {
     const former = device.formerId && this.records.find(device.formerId);
     if (former && carriesFirmware(device, this.around.platform)) this.onMove(former, device);
-    else this.records.expect(device);
+    else {
+      this.records.expect(device);
+      if (former) this.onDetach(former.deviceId); // or windows show the headset twice until they hear of it
+    }
     this.sendUpdates();
     await this.lookUp(device);
   }

@@ -33,6 +33,7 @@ import { DesktopBridgeService } from '../../window/desktop-bridge.service';
 import { restarting } from '../device-texts';
 import { useDevice } from '../device-use.service';
 import { DevicesService } from '../devices.service';
+import { untilGone } from '../protect-edits';
 import { UpdatesService } from '../../updates/updates.service';
 import { UnsavedEditsService } from '../../window/unsaved-edits.service';
 import { ClockSettingComponent } from './controls/clock-setting.component';
@@ -92,8 +93,7 @@ export class DeviceSettingsComponent {
   private readonly toasts = inject(ToastService);
   private readonly critical = inject(CriticalStateService);
   private readonly updates = inject(UpdatesService);
-  /** What a closed view has asked no longer matters. */
-  private readonly gone = new AbortController();
+  private readonly gone = untilGone(() => this.device().deviceId);
   private leaving?: ReturnType<typeof setTimeout>;
 
   protected readonly Kind = DeviceSettingCustomControl;
@@ -117,7 +117,6 @@ export class DeviceSettingsComponent {
       unprotect();
       focusHistory.goBack();
       clearTimeout(this.leaving);
-      this.gone.abort();
     });
     // The button that was pressed is disabled while it works, and Escape has to find the panel all the same.
     effect(() => (this.work() !== 'none' || this.session.dialog()) && focusHistory.goBack());
