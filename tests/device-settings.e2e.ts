@@ -95,6 +95,7 @@ test('what the user is doing with a headset goes on while its cable comes and go
   await expect.poll(listed).not.toContain(wireless);
   await expect.poll(listed).toHaveLength(1);
   await expect(name).toHaveValue('Ada');
+  await expect(name).toBeFocused();
   await press('Save');
   await expect(panel).toBeHidden();
   await expect(mainWindow.locator('app-device').getByRole('heading', { name: 'Ada' })).toBeVisible();

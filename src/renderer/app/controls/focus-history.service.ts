@@ -7,6 +7,8 @@ export class FocusHistoryService {
   /** The latest comes first. Whatever brings this service with it does so after its button was pressed. */
   private visited: readonly HTMLElement[] = [document.activeElement as HTMLElement];
   private isGoingBack = false;
+  /** Has the focus for the user, who may have been at something that can't be used for the moment. */
+  private standIn?: Element | null;
 
   constructor() {
     document.addEventListener('focusin', ({ target }) => {
@@ -16,8 +18,9 @@ export class FocusHistoryService {
   }
 
   /**
-   * Call it when a dialog or a page goes, or a button is disabled that has just been pressed. Where the latest element
-   * can't be used either, it is the turn of the one before. Say `preventScroll` where the user may have scrolled on.
+   * Call it when a dialog or a page goes, or something is disabled that may have the focus. Where the latest element
+   * can't be used either, it is the turn of the one before; call it again once it can be used. Say `preventScroll` where
+   * the user may have scrolled on.
    */
   goBack(options?: FocusOptions): void {
     // Until then the page behind a dialog is inert, and nothing in it takes the focus.
@@ -25,10 +28,11 @@ export class FocusHistoryService {
   }
 
   private focusLatest(options?: FocusOptions): void {
-    if (!isFocusLost()) return;
+    if (!isFocusLost() && document.activeElement !== this.standIn) return;
     this.isGoingBack = true;
     this.visited.flatMap(stillThere).some((element) => takesFocus(element, options));
     this.isGoingBack = false;
+    this.standIn = document.activeElement;
   }
 }
 

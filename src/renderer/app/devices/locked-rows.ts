@@ -13,16 +13,21 @@ const none: LockedRows = { own: [], hybrid: [] };
 
 /**
  * For a constructor: what the organisation has locked of the device's settings. It may come while the device is already
- * shown, and has reached the device then.
+ * shown, and has reached the device then. A window learns late which device it serves.
  */
-export function lockedRowsOf(device: () => SerializedDevice): Signal<LockedRows> {
+export function lockedRowsOf(
+  device: () => Pick<SerializedDevice, 'deviceId'> | undefined,
+): Signal<LockedRows> {
   const ipc = inject(IpcWrapperService);
-  const locked = resource({ loader: () => readLockedRows(ipc, device()) });
+  const locked = resource({
+    params: () => !!device() || undefined,
+    loader: () => readLockedRows(ipc, device()!),
+  });
   ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void locked.reload());
   return computed(() => (locked.hasValue() ? locked.value() : none));
 }
 
-export async function readLockedRows(
+async function readLockedRows(
   ipc: IpcWrapperService,
   { deviceId }: Pick<SerializedDevice, 'deviceId'>,
 ): Promise<LockedRows> {

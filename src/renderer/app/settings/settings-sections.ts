@@ -1,4 +1,5 @@
 import { type MorvaAppSetting, appSettingKeys } from '@shared/models';
+import { managedNote } from '../controls/managed-note';
 
 export interface BooleanSettingConfig {
   readonly key: appSettingKeys;
@@ -27,14 +28,12 @@ export interface Circumstances {
   readonly isSoftphoneServicePending: boolean;
 }
 
-export const MANAGED_NOTE = 'This setting is managed by your organisation';
-
 const row = (
   key: appSettingKeys,
   title: string,
   description: string,
   more: Partial<BooleanSettingConfig> = {},
-): BooleanSettingConfig => ({ key, title, description, locked: MANAGED_NOTE, isDisabled: false, ...more });
+): BooleanSettingConfig => ({ key, title, description, locked: managedNote, isDisabled: false, ...more });
 
 export function getSettingsSections(now: Circumstances): SettingsSections {
   const startAtLogin = row(

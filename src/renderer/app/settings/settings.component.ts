@@ -22,17 +22,13 @@ import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { notice, QuestionsService } from '../controls/dialogs/questions.service';
 import { FormSelectComponent } from '../controls/forms/form-select.component';
 import { IconComponent } from '../controls/icon/icon.component';
+import { managedNote } from '../controls/managed-note';
 import { MainPageComponent } from '../page/main-page.component';
 import { SidebarComponent } from '../page/sidebar/sidebar.component';
 import { SoftphoneService } from './softphone.service';
 import { TooltipDirective } from '../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../updates/updates.service';
-import {
-  type BooleanSettingConfig,
-  MANAGED_NOTE,
-  type SettingsByKey,
-  getSettingsSections,
-} from './settings-sections';
+import { type BooleanSettingConfig, type SettingsByKey, getSettingsSections } from './settings-sections';
 
 /** Some settings have more to do than to be stored. */
 const channelOfKey = {
@@ -73,7 +69,7 @@ export class SettingsComponent {
   private readonly updates = inject(UpdatesService);
   private readonly questions = inject(QuestionsService);
 
-  protected readonly managedNote = MANAGED_NOTE;
+  protected readonly managedNote = managedNote;
   protected readonly isSoftphoneServiceReady = signal(false);
   protected readonly softphones = toSignal(inject(SoftphoneService).getSoftphoneActiveArrayObservable(), {
     initialValue: [],

@@ -21,8 +21,8 @@ import { SnackInjectionToken, type SnackRefAdapter } from './snack-ref-adapter';
     }
 
     :host(.kvu-snack-danger) {
-      border-color: rgb(255 117 117 / 75%);
-      box-shadow: 0 4px 24px rgb(255 117 117 / 30%);
+      border-color: color-mix(in srgb, var(--danger) 75%, transparent);
+      box-shadow: 0 4px 24px color-mix(in srgb, var(--danger) 30%, transparent);
     }
 
     @keyframes enter {

@@ -27,6 +27,13 @@ import { ImagesServiceService } from './images.service';
       border-radius: var(--radius-md);
       background: var(--white);
     }
+
+    /* The page may be as dark as the device. */
+    @media (forced-colors: active) {
+      img {
+        filter: drop-shadow(0 0 2px var(--text));
+      }
+    }
   `,
   host: { '[class.legacy]': 'isLegacyImage()' },
 })

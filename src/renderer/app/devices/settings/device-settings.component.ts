@@ -118,8 +118,12 @@ export class DeviceSettingsComponent {
       focusHistory.goBack();
       clearTimeout(this.leaving);
     });
-    // The button that was pressed is disabled while it works, and Escape has to find the panel all the same.
-    effect(() => (this.work() !== 'none' || this.session.dialog()) && focusHistory.goBack());
+    // What the user was at can't be used meanwhile, and Escape has to find the panel all the same.
+    effect((onCleanup) => {
+      if (this.isAtRest() && !this.session.dialog()) return;
+      focusHistory.goBack();
+      onCleanup(() => focusHistory.goBack());
+    });
     // Rows that are only looked at, or edited, keep nobody from the device.
     useDevice(() =>
       this.session.dialog() || this.work() !== 'none' || this.isUploading()

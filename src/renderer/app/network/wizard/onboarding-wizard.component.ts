@@ -31,6 +31,7 @@ import { HintComponent } from '../../controls/hint.component';
 import { IconComponent } from '../../controls/icon/icon.component';
 import { lockedRowsOf } from '../../devices/locked-rows';
 import { LoggingService } from '../../window/logging.service';
+import { managedNote } from '../../controls/managed-note';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { webAddresses } from '../../window/web-addresses';
 import { WindowService } from '../../window/window.service';
@@ -110,6 +111,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   );
 
   protected readonly Step = wizardStep;
+  protected readonly managedNote = managedNote;
   protected readonly step = signal(wizardStep.Init);
   /** The device has been given something to do, and "Next" waits for it. */
   protected readonly isBusy = signal(false);

@@ -15,7 +15,7 @@ import { UpdatesService } from '../updates.service';
   template: `
     <div role="radiogroup" aria-label="Postpone by">
       @for (option of offer().options; track option.minutes) {
-        <label [class.disabled]="option.isDisabled">
+        <label>
           <input
             type="radio"
             name="postpone"
@@ -35,17 +35,13 @@ import { UpdatesService } from '../updates.service';
     div {
       display: grid;
       gap: var(--space-3);
-      margin-bottom: var(--space-4);
+      margin-block: var(--space-2) var(--space-4);
     }
 
     label {
       display: flex;
       align-items: center;
       gap: var(--space-2);
-    }
-
-    .disabled {
-      opacity: 0.45;
     }
   `,
 })

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { CountdownComponent } from '../../controls/countdown/countdown.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../../controls/toasts/snack-store';
@@ -12,11 +13,11 @@ import { UpdatesService } from '../updates.service';
 @Component({
   selector: 'app-update-countdown-snack',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, CountdownComponent, SnackCardComponent],
+  imports: [ButtonComponent, CountdownComponent, IconComponent, SnackCardComponent],
   providers: [SnackStore],
   template: `
     <app-snack-card>
-      <img slot="icon" src="assets/icons/exclamation-icon.svg" alt="" />
+      <app-icon slot="icon" name="exclamation" />
       @if (schedules().length === 1) {
         The {{ schedules()[0].deviceName }} will automatically update in
         <app-countdown [to]="schedules()[0].updateAt" /> if the device is not in use.

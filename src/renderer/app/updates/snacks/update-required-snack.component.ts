@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { IconComponent } from '../../controls/icon/icon.component';
 import { SnackCardComponent } from '../../controls/toasts/snack-card.component';
 import { SnackInjectionToken } from '../../controls/toasts/snack-ref-adapter';
 import { SnackStore } from '../../controls/toasts/snack-store';
@@ -10,11 +11,11 @@ import { UpdateSnackService } from './update-snack.service';
 @Component({
   selector: 'app-update-required-snack',
   changeDetection: ChangeDetectionStrategy.OnPush,
-  imports: [ButtonComponent, SnackCardComponent],
+  imports: [ButtonComponent, IconComponent, SnackCardComponent],
   providers: [SnackStore],
   template: `
     <app-snack-card>
-      <img slot="icon" src="assets/icons/exclamation-icon.svg" alt="" />
+      <app-icon slot="icon" name="exclamation" />
       There is a firmware update available for {{ which() }} to the computer using a Morva Bluetooth adapter
       or USB cable to start the update.
       <ng-container slot="buttons">

@@ -3,6 +3,7 @@ import {
   Component,
   DestroyRef,
   Injector,
+  computed,
   inject,
   runInInjectionContext,
   signal,
@@ -15,7 +16,7 @@ import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { DevicesService } from '../../devices/devices.service';
 import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
-import { readLockedRows } from '../../devices/locked-rows';
+import { lockedRowsOf } from '../../devices/locked-rows';
 import { LoggingService } from '../../window/logging.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { showUnfolded } from '../../controls/show-unfolded';
@@ -97,8 +98,11 @@ export class CameraControllerComponent {
   protected readonly zoomModes = signal<readonly Choice[]>([]);
   protected readonly zoomSpeeds = signal<readonly Choice[]>([]);
   protected readonly selectedSpeed = signal<number | undefined>(undefined);
+  private readonly lockedRows = lockedRowsOf(this.device);
   /** By the organisation. */
-  protected readonly isSpeedLocked = signal(false);
+  protected readonly isSpeedLocked = computed(() =>
+    this.lockedRows().own.includes(deviceSettingGuids.ZOOM_MODE_LATENCY),
+  );
 
   constructor() {
     this.ipc.on(WhiteboardEvents.WhiteboardSetupWindowSave, () =>
@@ -180,16 +184,14 @@ export class CameraControllerComponent {
   }
 
   private async loadChoices(camera: CameraSettings): Promise<void> {
-    const [modes, speeds, speed, lockedRows] = await Promise.all([
+    const [modes, speeds, speed] = await Promise.all([
       this.choicesOf(camera.deviceId, deviceSettingGuids.ZOOM_MODES),
       this.choicesOf(camera.deviceId, deviceSettingGuids.ZOOM_MODE_LATENCY),
       camera.read(Method.getFramoraLatencyAsync).catch(() => undefined),
-      readLockedRows(this.ipc, camera).catch(() => undefined),
     ]);
     this.zoomModes.set(modes.filter(({ key }) => key !== enumVideoMode.FULL_SCREEN));
     this.zoomSpeeds.set(speeds);
     this.selectedSpeed.set(speed);
-    this.isSpeedLocked.set(!!lockedRows?.own.includes(deviceSettingGuids.ZOOM_MODE_LATENCY));
   }
 
   private async choicesOf(deviceId: string, setting: string): Promise<Choice[]> {

@@ -11,6 +11,7 @@ import { enumVideoMode } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
 import { type Question, QuestionsService, notice } from '../../controls/dialogs/questions.service';
 import { IconComponent } from '../../controls/icon/icon.component';
+import { managedNote } from '../../controls/managed-note';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { CameraControllerFeatureControlComponent } from './feature-control.component';
 
@@ -59,6 +60,7 @@ export class CameraControllerZoomModeControlComponent {
 
   private readonly questions = inject(QuestionsService);
 
+  protected readonly managedNote = managedNote;
   protected readonly isOn = computed(() => this.currentZoomMode() !== enumVideoMode.FULL_SCREEN);
   /** A camera that is steered by hand returns to the mode that it had before. */
   protected readonly selectedZoom = linkedSignal<enumVideoMode, enumVideoMode>({

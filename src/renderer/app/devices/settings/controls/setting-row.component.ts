@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IconComponent } from '../../../controls/icon/icon.component';
+import { managedNote } from '../../../controls/managed-note';
 import { TooltipDirective } from '../../../controls/tooltip/tooltip.directive';
 
 /** One row of the settings: what it is called, what it does, and the control that its host places inside. */
@@ -13,11 +14,7 @@ import { TooltipDirective } from '../../../controls/tooltip/tooltip.directive';
     <div class="control" tooltipPlacement="top" [appTooltip]="hint()"><ng-content /></div>
     <div class="lock">
       @if (isLocked()) {
-        <app-icon
-          name="locked"
-          appTooltip="This setting is managed by your organisation"
-          tooltipPlacement="left"
-        />
+        <app-icon name="locked" tooltipPlacement="left" [appTooltip]="managedNote" />
       }
     </div>
   `,
@@ -33,4 +30,5 @@ export class DeviceSettingComponent {
   readonly isDimmed = input(false);
   /** Why the control can't be used. */
   readonly hint = input('');
+  protected readonly managedNote = managedNote;
 }
