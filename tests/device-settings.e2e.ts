@@ -133,7 +133,13 @@ test('a device that refuses costs no edits, and one that is unplugged asks nothi
   await expect(panel.getByRole('button', { name: 'Save' })).toBeDisabled();
 
   await guidance.click();
-  await bridge.invoke(EventsDescriptor.OpenWindow, WindowType.Main, true, false, EventsDescriptor.ShowHelpPage);
+  await bridge.invoke(
+    EventsDescriptor.OpenWindow,
+    WindowType.Main,
+    true,
+    false,
+    EventsDescriptor.ShowHelpPage,
+  );
   await expect(mainWindow.getByText('Your changes will not be saved')).toBeVisible();
   await program.simulate('devices', 'detach', id);
   await expect(mainWindow.getByRole('dialog')).toHaveCount(0);
