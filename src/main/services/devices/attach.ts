@@ -85,7 +85,7 @@ export class DeviceAttach {
 
   /** Devices may have come before the program knew where the pictures are. */
   loadMissingPictures(): void {
-    for (const device of this.devices.all)
+    for (const device of this.devices.allConnections)
       if (!device.isImageOptimized && !device.isInFirmwareUpdateMode)
         void this.pictures.loadLarge(device, device.firmwareVersion?.self);
   }
@@ -141,8 +141,11 @@ export class DeviceAttach {
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
     this.devices.list(device);
     device.formerId = former.deviceId;
+    // Both may have changed since this connection was asked.
     device.customName = former.customName ?? device.customName;
+    device.isSettingProtectionEnabled = former.isSettingProtectionEnabled;
     this.followPartner(device);
+    this.introduceToPartner(device);
     this.shown.delete(former);
     this.shown.add(device);
     this.around.windows.deviceAttached(device);
