@@ -257,6 +257,20 @@ it('refuses what the organisation forbids, whoever asks', async () => {
   updates.set(appSettingKeys.KEY_FIRMWARE_FROM_FILE, false, true);
   expect(() => updates.service.updateFirmwareFromFile(deviceId, file, undefined, [])).toThrow(
     'Your organization',
+it('is over at once for a device that goes in the middle of the work of the program', async () => {
+  const { deviceId } = await updates.attach('altus-75');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  await new Promise<void>((begun) => {
+    const neverEnds = () => new Promise(() => begun());
+    void updates.activity.whenFree(deviceId, neverEnds);
+  });
+  updates.service.updateFirmwareFromFile(deviceId, file, undefined, []);
+  await updates.reaches(State.Preparing);
+  updates.commands.detach(Number(deviceId));
+  await updates.reaches(State.Error);
+});
+
   );
   updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_POSTPONE, false, true);
   await expect(updates.service.postponeUpdate(240, serialNumber)).rejects.toThrow('Your organization');

@@ -95,7 +95,7 @@ export interface UpdateNeeds {
     DeviceActivityService,
     'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'released$'
   >;
-  cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
+  cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
