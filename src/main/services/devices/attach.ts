@@ -130,6 +130,7 @@ export class DeviceAttach {
   standInFor(gone: DeviceAdapter): boolean {
     const standIn = this.bestOf(this.devices.connectionsOf(gone).filter((one) => one !== gone));
     if (!standIn) return false;
+    standIn.isSettingProtectionEnabled = gone.isSettingProtectionEnabled; // its user may have changed that meanwhile
     void this.exchange(gone, standIn);
     return true;
   }
@@ -141,9 +142,7 @@ export class DeviceAttach {
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
     this.devices.list(device);
     device.formerId = former.deviceId;
-    // Both may have changed since this connection was asked.
     device.customName = former.customName ?? device.customName;
-    device.isSettingProtectionEnabled = former.isSettingProtectionEnabled;
     this.followPartner(device);
     this.introduceToPartner(device);
     this.shown.delete(former);
