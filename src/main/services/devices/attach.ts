@@ -142,7 +142,7 @@ export class DeviceAttach {
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
     this.devices.list(device);
     device.formerId = former.deviceId;
-    device.customName = former.customName ?? device.customName;
+    device.customName = former.customName || device.customName;
     this.followPartner(device);
     this.introduceToPartner(device);
     this.shown.delete(former);

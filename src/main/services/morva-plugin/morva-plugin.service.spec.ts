@@ -116,6 +116,14 @@ describe('a headset with two connections', () => {
     expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
   });
 
+  it('has its name though one of them refused to tell it', async () => {
+    const wireless = services.commands.attach('altus-75', { ESN: 'S1' });
+    services.commands.failNext(wireless, 'getUserDefinedDeviceNameAsync');
+    await until(() => ids().length === 1);
+    const cable = await services.attach('altus-75', { ESN: 'S1' });
+    expect(services.devices.getDevice(cable)?.customName).toBe('Morva Altus 75');
+  });
+
   it('keeps its password and its picture, both of which came while its cable was in', async () => {
     const [wireless, cable] = [
       await services.attach('altus-65', { ESN: 'S1' }),
