@@ -30,13 +30,12 @@ export interface UpdateJob {
   device: DeviceFirmware;
   /** It started by itself; not told for an update from a file. */
   readonly isForcedUpdate?: boolean;
+  /** Finds what the updater needs. Calls `onDownload` when the firmware has to come from the cloud. */
+  prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
   /**
-   * Finds what the updater needs, or nothing if the update has to wait after all. Calls `onDownload` when the firmware
-   * has to come from the cloud.
+   * The last question; an update that somebody has asked for leaves it out.
    * @param own how this update has taken the device
    */
-  prepare(onDownload: () => void, signal: AbortSignal, own: Release): Promise<PreparedUpdate | undefined>;
-  /** The last question; an update that somebody has asked for leaves it out. */
   mayBeWritten?(own: Release): boolean;
   /** However it ended. */
   onEnd(end: UpdateEnd): void;
@@ -108,13 +107,11 @@ export class FirmwareUpdate {
     this.publish(job, { type: State.Preparing });
     let prepared: PreparedUpdate | undefined;
     try {
-      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
-      if (prepared) {
-        await this.around.deviceActivity.whenWorkEnds(job.device);
-        await this.around.cameras.beforeUpdate(job.device.deviceId);
-      }
+      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal);
+      await this.around.deviceActivity.whenWorkEnds(job.device);
+      await this.around.cameras.beforeUpdate(job.device.deviceId);
       end.signal.throwIfAborted();
-      if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
+      if (job.mayBeWritten?.(own) ?? true) return this.write(job, prepared);
       giveUp(prepared);
       this.drop(job, 'put off');
     } catch (error) {
