@@ -175,6 +175,19 @@ it('fetches its firmware unseen, and lets the user update another device meanwhi
   expect(written()).toEqual(['Morva Altus 65', 'Morva Altus 75']);
 });
 
+it('lets an update that the user has asked for wait for a call that begins during its download', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const update = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
+  duringDownload(() => updates.commands.setLineBusy(Number(deviceId), true));
+  await update();
+  expect(updates.service.updateState).toEqual({ type: State.None });
+  await updates.live(30 * MINUTE);
+  expect(written()).toEqual([]);
+  updates.commands.setLineBusy(Number(deviceId), false);
+  await updates.live(2 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
+});
+
 it('comes a minute after a device is free, unless the user has decided otherwise', async () => {
   const [first, second] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
   const releases = [first, second].map((device) => updates.activity.take(device));

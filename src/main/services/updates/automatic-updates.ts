@@ -81,15 +81,16 @@ export class AutomaticUpdates {
   putOffRequested(
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
+    reason: PostponeReason,
     begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
   ): void {
     const { serialNumber } = device;
-    this.tell(device, PostponeReason.AnotherDeviceUpdating);
     this.around.scheduler.scheduleRequestedUpdate(
       PUT_OFF_MINUTES,
       { ...device, updateOptions },
       (deviceId, isStillDue) => this.run(serialNumber, begin(deviceId, isStillDue), isStillDue),
     );
+    this.putOff(device, reason);
   }
 
   /** Whatever is planned for the device gives way. */

@@ -33,7 +33,7 @@ export interface UpdateJob {
   /** Finds what the updater needs. Calls `onDownload` when the firmware has to come from the cloud. */
   prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
   /**
-   * The last question; an update that somebody has asked for leaves it out.
+   * The last question; an update from a file leaves it out.
    * @param own how this update has taken the device
    */
   mayBeWritten?(own: Release): boolean;

@@ -93,7 +93,7 @@ export interface UpdateNeeds {
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
     DeviceActivityService,
-    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'released$'
+    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
   >;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
@@ -215,13 +215,20 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    if (!this.isUpdaterTaken) {
-      this.automatic.begins(device);
-      return this.runFromCloud(device, version, options);
-    }
-    this.automatic.putOffRequested(device, options, (presentId, isStillDue) =>
-      this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
-    );
+    const putOff = (target: DeviceFirmware, reason: PostponeReason) =>
+      this.automatic.putOffRequested(target, options, reason, (presentId, isStillDue) =>
+        this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
+      );
+    if (this.isUpdaterTaken) return putOff(device, PostponeReason.AnotherDeviceUpdating);
+    const { deviceActivity } = this.around;
+    const wasInCall = deviceActivity.isInCall(device);
+    this.automatic.begins(device);
+    return this.runFromCloud(device, version, options, (present) => {
+      // Whoever has taken a call during the download doesn't think of the update.
+      if (wasInCall || !deviceActivity.isInCall(present)) return true;
+      putOff(present, PostponeReason.DeviceBusy);
+      return false;
+    });
   }
 
   /** Fails at once when there is nothing to begin with; how the update goes is told by its state. */
@@ -486,6 +493,7 @@ export class UpdateService {
     device: DeviceFirmware,
     version: string | undefined,
     options: FirmwareUpdateOption[],
+    mayBeWritten: (device: DeviceFirmware) => boolean,
   ): Promise<void> {
     const job: UpdateJob = {
       device,
@@ -494,6 +502,7 @@ export class UpdateService {
         const image = await this.download(device, version, signal, onDownload);
         return { image, isTemporary: true, options: await this.complete(job.device, options) };
       },
+      mayBeWritten: () => mayBeWritten(job.device),
       onEnd: (end) => this.onUpdateEnd(job.device, end),
     };
     return this.update.start(job);
