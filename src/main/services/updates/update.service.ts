@@ -95,7 +95,7 @@ export interface UpdateNeeds {
     DeviceActivityService,
     'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
   >;
-  cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
+  cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
@@ -404,7 +404,8 @@ export class UpdateService {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
-    if (!record || !isStillDue()) return;
+    if (!isStillDue()) return;
+    if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
     const reason = this.isOnline ? await this.findReasonToWait(record) : 'there is no network';
     // From here to the fetch nothing is waited for, or two begin at once.
     if (this.hasToWait(record, isStillDue, reason ?? this.otherWork(record))) return;
