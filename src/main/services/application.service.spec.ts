@@ -35,7 +35,7 @@ function application(
     { subscribe: does('channels') },
     { isOpenAtStart: !!firstPage, init: does('windows'), quit: does('quit') },
     { firstPageStarts: firstPage ?? never() },
-    { initialize: does('package configuration') },
+    { forgetFormerOrganisation: () => undefined, initialize: does('package configuration') },
     { setAutoStartDependentOnManaged: does('login item') },
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },

@@ -37,7 +37,7 @@ export class ApplicationService {
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { readonly isOpenAtStart: boolean; init(): Promise<void>; quit(): void },
     private readonly pages: { readonly firstPageStarts: Promise<void> },
-    private readonly packageConfiguration: { initialize(): Promise<void> },
+    private readonly packageConfiguration: { forgetFormerOrganisation(): void; initialize(): Promise<void> },
     private readonly startAtLogin: Pick<SystemStartupManagerService, 'setAutoStartDependentOnManaged'>,
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
@@ -59,6 +59,9 @@ export class ApplicationService {
       removeWorkFolders(this.appConfiguration.appDataFolder),
     );
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
+    await this.step('forget a former organisation', () =>
+      this.packageConfiguration.forgetFormerOrganisation(),
+    );
     await this.step('answer the pages', () => this.windowEvents.subscribe());
     await this.step('follow the end of the session', () => this.followSessionEnd());
     void this.step('open the first windows', () => this.windows.init());

@@ -10,7 +10,7 @@ import {
 } from '@shared/models';
 import { statSync } from 'node:fs';
 import { type Observable, Subject, throttleTime } from 'rxjs';
-import { type Clock, every, inTime, systemClock } from '../../helpers/time';
+import { type Clock, every, inTime, systemClock, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -41,6 +41,9 @@ const SEND_INTERVAL_MS = 500;
 
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
+
+/** An organisation's own service can't be reached from everywhere. What it tells later counts all the same. */
+const MANAGEMENT_MS = 5_000;
 
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
@@ -156,11 +159,16 @@ export class UpdateService {
 
   /** Never fails: whatever the cloud doesn't tell stays as it was. */
   async checkCloudForUpdate(noticeOfApplication = true, noticeOfFirmware = false): Promise<void> {
-    await this.quietly('refreshConfiguration', this.refreshConfiguration());
+    await within(
+      MANAGEMENT_MS,
+      this.quietly('refreshConfiguration', this.refreshConfiguration()),
+      this.clock,
+    );
     if (noticeOfFirmware) this.records.forgetTold(); // the notice itself comes with the next attach
     const devices = this.around.devices.getAllDevices();
+    const application = this.checkAppForUpdate(noticeOfApplication).then(() => this.sendUpdates());
     await Promise.all([
-      this.quietly('checkAppForUpdate', this.checkAppForUpdate(noticeOfApplication)),
+      within(MANAGEMENT_MS, this.quietly('checkAppForUpdate', application), this.clock),
       ...devices.map((device) => this.quietly('checkFirmware', this.checkFirmware(device))),
     ]);
     this.sendUpdates();
