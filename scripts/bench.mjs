@@ -10,7 +10,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { benchServices } from './bench-services.mjs';
-import { findBrowser } from './browser.mjs';
+import { findBrowser, installBrowser } from './browser.mjs';
 import { pagesFolder } from './build.mjs'; // and with it the built program
 import { electronPath, electronSwitches, hasElectron, openScreen } from './find-electron.cjs';
 
@@ -278,6 +278,7 @@ async function measureServices() {
   report('a new device among 280 others against one among 40', attachInCrowdMs / attachMs, '×', '1.5 ×');
 }
 
+if (!findBrowser()) installBrowser();
 await buildBareProgram();
 await measureServices();
 const browser = await chromium.launch({ executablePath: findBrowser() });

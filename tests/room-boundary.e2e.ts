@@ -199,6 +199,7 @@ test('saved spaces are applied, renamed, deleted, and carried to other computers
   await main.getByPlaceholder('Enter name').fill('Green room');
   await room.press('Save');
   await expect(main.getByText('An Roomwise with the same name')).toBeVisible();
+  await expect(main.getByPlaceholder('Enter name')).toBeFocused();
   await expect(rowOf('Red room')).toBeVisible();
   await main.getByPlaceholder('Enter name').fill('Quiet room');
   await main.getByPlaceholder('Enter name').press('Enter');

@@ -180,6 +180,8 @@ it.each([
   ['goes back, though its page has not closed yet', 0, FRAMORA],
   ['stays as it is by then', 120_000, FULL_SCREEN],
 ])('a camera that is back after %3$s ms %s', async (_what, away, expected) => {
+  await guard.beforeUpdate(camera);
+  guard.afterUpdate(); // nothing was written
   await visit({ videoMode: FRAMORA });
   desk.commands.detach(Number(camera));
   await until(() => !desk.devices.getDevice(camera));

@@ -90,7 +90,7 @@ export class CameraGuardService {
   /** Of cameras that aren't there. */
   private readonly owed: Set<Loan>;
   /** An update keeps a camera away for long, but nobody else sets it meanwhile. */
-  private readonly aboutToBeUpdated = new Set<string>();
+  private updatedId?: string;
 
   constructor(
     private readonly devices: DevicesService,
@@ -142,12 +142,17 @@ export class CameraGuardService {
    * page changes until then is put back after the update.
    */
   async beforeUpdate(deviceId: string): Promise<void> {
-    this.aboutToBeUpdated.add(deviceId);
+    this.updatedId = deviceId;
     const putBack = async () => {
       await this.devices.ordersDone(deviceId);
       await this.write(deviceId, this.stateBefore(deviceId));
     };
     await within(UPDATE_MS, putBack(), this.clock);
+  }
+
+  /** However it ended, or if it never began. */
+  afterUpdate(): void {
+    this.updatedId = undefined;
   }
 
   /** Changes a camera for the time of some work, which fails if it takes longer than the limit. */
@@ -221,7 +226,7 @@ export class CameraGuardService {
 
   /** A camera keeps what it was told last while it has no power, and may be back before its page has closed. */
   private remember(deviceId: string): void {
-    const isUpdated = this.aboutToBeUpdated.delete(deviceId);
+    const isUpdated = deviceId === this.updatedId;
     for (const visit of this.find({ deviceId })) {
       this.close(visit, true);
       if (visit.windowId !== NO_WINDOW && !isUpdated)

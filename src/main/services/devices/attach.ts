@@ -85,7 +85,7 @@ export class DeviceAttach {
 
   /** Devices may have come before the program knew where the pictures are. */
   loadMissingPictures(): void {
-    for (const device of this.devices.all)
+    for (const device of this.devices.allConnections)
       if (!device.isImageOptimized && !device.isInFirmwareUpdateMode)
         void this.pictures.loadLarge(device, device.firmwareVersion?.self);
   }
@@ -130,6 +130,7 @@ export class DeviceAttach {
   standInFor(gone: DeviceAdapter): boolean {
     const standIn = this.bestOf(this.devices.connectionsOf(gone).filter((one) => one !== gone));
     if (!standIn) return false;
+    standIn.isSettingProtectionEnabled = gone.isSettingProtectionEnabled; // its user may have changed that meanwhile
     void this.exchange(gone, standIn);
     return true;
   }
@@ -141,8 +142,9 @@ export class DeviceAttach {
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
     this.devices.list(device);
     device.formerId = former.deviceId;
-    device.customName = former.customName ?? device.customName;
+    device.customName = former.customName || device.customName;
     this.followPartner(device);
+    this.introduceToPartner(device);
     this.shown.delete(former);
     this.shown.add(device);
     this.around.windows.deviceAttached(device);

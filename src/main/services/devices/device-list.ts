@@ -23,6 +23,11 @@ export class DeviceList {
     return this.devices;
   }
 
+  /** Those that stand by, too. */
+  get allConnections(): DeviceAdapter[] {
+    return [...this.connections.values()];
+  }
+
   get(id: string): DeviceAdapter | undefined {
     return this.byId.get(id);
   }
@@ -70,7 +75,7 @@ export class DeviceList {
   connectionsOf(device: DeviceAdapter): DeviceAdapter[] {
     const isOther = (one: DeviceAdapter) =>
       one.isZorDevice && device.isZorDevice && isSameDevice(one, device);
-    return [...this.connections.values()].filter((one) => one === device || isOther(one));
+    return this.allConnections.filter((one) => one === device || isOther(one));
   }
 
   typeOf(id: string): enumDeviceType {

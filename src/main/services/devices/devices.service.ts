@@ -89,7 +89,7 @@ export class DevicesService extends DeviceOperations {
     return this.devices.attached;
   }
 
-  /** Emits the id of each device that goes, listed or not. */
+  /** Emits the id of each device that goes, and the one by which a headset was listed that changes its connection. */
   get deviceDetachEvent() {
     return this.devices.detached;
   }

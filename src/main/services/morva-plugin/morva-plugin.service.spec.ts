@@ -111,6 +111,33 @@ describe('a headset with two connections', () => {
     await until(() => services.devices.getDevice(cable)?.parentDeviceId === baseAgain);
     expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
     expect(ids()).toEqual([cable, baseAgain]);
+    services.commands.detach(Number(cable));
+    await until(() => !ids().includes(cable));
+    expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
+  });
+
+  it('has its name though one of them refused to tell it', async () => {
+    const wireless = services.commands.attach('altus-75', { ESN: 'S1' });
+    services.commands.failNext(wireless, 'getUserDefinedDeviceNameAsync');
+    await until(() => ids().length === 1);
+    const cable = await services.attach('altus-75', { ESN: 'S1' });
+    expect(services.devices.getDevice(cable)?.customName).toBe('Morva Altus 75');
+  });
+
+  it('keeps its password and its picture, both of which came while its cable was in', async () => {
+    const [wireless, cable] = [
+      await services.attach('altus-65', { ESN: 'S1' }),
+      await services.attach('altus-65', { ESN: 'S1' }),
+    ];
+    const { assets, packageConfiguration } = services.around;
+    assets.downloadHiResDeviceImage = async () => '/pictures/altus.png';
+    packageConfiguration.configurationApplied$.next();
+    await services.devices.protectSettings(cable, '1234');
+    services.commands.detach(Number(cable));
+    await until(() => ids().includes(wireless));
+    expect(services.pushed('device-attached').at(-1)).toMatchObject([
+      { deviceId: wireless, isSettingProtectionEnabled: true, deviceImageUrl: '/pictures/altus.png' },
+    ]);
   });
 
   it.each(['stays', 'goes'])('is announced once if its cable comes and %s while it starts', async (end) => {

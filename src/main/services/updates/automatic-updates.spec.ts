@@ -222,6 +222,23 @@ it('goes on when a headset changes its connection, as a plan and as a download',
   expect(updates.service.updateState.deviceId).toBe(wireless.deviceId);
 });
 
+it('comes later when a headset changes its connection right before the start', async () => {
+  const { commands, cloud, http } = updates;
+  cloud.releaseFirmware('piro-55', '9.0.0');
+  await updates.attach('nexo-400');
+  const wireless = await updates.known('Morva Piro 55');
+  const cable = commands.plugCable(Number(wireless.deviceId));
+  await updates.known(String(cable));
+  await updates.live(MINUTE);
+  vi.mocked(http.get).mockImplementationOnce(async () => {
+    commands.detach(cable);
+    await updates.known(wireless.deviceId);
+    throw new Error('No answer');
+  });
+  await updates.live(2 * HOUR);
+  expect(written()).toEqual(['Morva Piro 55']);
+});
+
 it.each(['by itself', 'for the user'])('begins nothing any more %s once the program ends', async (who) => {
   const device = await updates.attach('altus-75');
   await updates.attach('altus-65');

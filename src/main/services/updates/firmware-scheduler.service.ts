@@ -145,7 +145,7 @@ export class FirmwareSchedulerService {
 
   /** The device keeps its place: it is updated once it attaches again. */
   deviceDetached(serialNumber: string): void {
-    const plan = this.plans.get(serialNumber);
+    const plan = this.plans.get(serialNumber) ?? this.away.get(serialNumber); // it wasn't there for long enough
     this.cancelScheduledUpdate(serialNumber);
     if (plan?.isRequested) this.away.set(serialNumber, plan);
   }

@@ -26,7 +26,7 @@ it.each([
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
     deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
-    cameras: { beforeUpdate: async () => undefined },
+    cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater,
@@ -60,7 +60,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   const update = new FirmwareUpdate({
     devices: { fw_updateFirmware: () => NEVER },
     deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
-    cameras: { beforeUpdate: async () => undefined },
+    cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater: {
@@ -86,7 +86,10 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
       },
     },
     deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
-    cameras: { beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)) },
+    cameras: {
+      beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)),
+      afterUpdate: () => undefined,
+    },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
     runningUpdater: new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined }),

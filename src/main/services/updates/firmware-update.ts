@@ -5,6 +5,7 @@ import {
   type FirmwareUpdateStateContext,
   ReturnCodeType,
 } from '@shared/models';
+import { once } from 'node:events';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
@@ -64,7 +65,7 @@ interface Surroundings {
   };
   readonly deviceActivity: Pick<DeviceActivityService, 'take' | 'whenWorkEnds'>;
   /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
-  readonly cameras: { beforeUpdate(deviceId: string): Promise<void> };
+  readonly cameras: { beforeUpdate(deviceId: string): Promise<void>; afterUpdate(): void };
   readonly windows: { SetCriticalState(isOn: boolean): void };
   readonly appState: { setStateDeviceInUpdateProgress(inProgress: boolean): void };
   readonly runningUpdater: Pick<RunningUpdaterService, 'left' | 'expect' | 'rejoin' | 'clear'>;
@@ -109,11 +110,8 @@ export class FirmwareUpdate {
     let prepared: PreparedUpdate | undefined;
     try {
       prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
-      if (prepared) {
-        await this.around.deviceActivity.whenWorkEnds(job.device);
-        await this.around.cameras.beforeUpdate(job.device.deviceId);
-      }
       end.signal.throwIfAborted();
+      if (prepared) await this.readyDevice(job, end.signal);
       if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
       giveUp(prepared);
       this.drop(job, 'put off');
@@ -169,6 +167,15 @@ export class FirmwareUpdate {
     await runningUpdater.clear(runningUpdater.left ?? {}, runningUpdater.left?.output);
     this.release();
     this.reset(); // how it went is told by the device
+  }
+
+  private async readyDevice(job: UpdateJob, signal: AbortSignal): Promise<void> {
+    const { deviceActivity, cameras } = this.around;
+    // The work may be waiting for a device that has gone.
+    await Promise.race([deviceActivity.whenWorkEnds(job.device), once(signal, 'abort')]);
+    signal.throwIfAborted();
+    await cameras.beforeUpdate(job.device.deviceId);
+    signal.throwIfAborted();
   }
 
   private write(job: UpdateJob, prepared: PreparedUpdate): void {
@@ -229,6 +236,7 @@ export class FirmwareUpdate {
       stopPowerSaveBlocker();
     }
     around.windows.SetCriticalState(false);
+    around.cameras.afterUpdate();
     this.letGoOfDevice();
   }
 

@@ -204,6 +204,13 @@ it('remembers an update that had to wait for another one while its device is awa
   await updates.reaches(State.FinishedWithNoAction);
   updates.commands.detach(Number(other.deviceId));
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toEqual([]));
+  // A loose contact: it goes again before it has been looked up.
+  updates.cloud.trouble('stall', 'firmware');
+  const loose = updates.commands.attach('altus-65');
+  await vi.waitFor(() => expect(updates.service.deviceUpdatesList).toHaveLength(2));
+  updates.commands.detach(loose);
+  await vi.waitFor(() => expect(updates.service.deviceUpdatesList).toHaveLength(1));
+  updates.cloud.recover();
   await updates.clock.pass(15 * MINUTE);
   const { deviceId } = await updates.attach('altus-65');
   expect(updates.scheduler.currentSchedules).toMatchObject([{ deviceId }]);
@@ -248,6 +255,20 @@ it('writes nothing to a device before the program has ended its own work on it',
   updates.service.updateFirmwareFromFile(deviceId, file, undefined, []);
   await updates.reaches(State.FinishedWithNoAction);
   expect(wasWritten).toBe(false);
+});
+
+it('is over at once for a device that goes in the middle of the work of the program', async () => {
+  const { deviceId } = await updates.attach('altus-75');
+  const file = updates.folder('altus.zip');
+  writeFileSync(file, await newestFirmware('altus-75'));
+  await new Promise<void>((begun) => {
+    const neverEnds = () => new Promise(() => begun());
+    void updates.activity.whenFree(deviceId, neverEnds);
+  });
+  updates.service.updateFirmwareFromFile(deviceId, file, undefined, []);
+  await updates.reaches(State.Preparing);
+  updates.commands.detach(Number(deviceId));
+  await updates.reaches(State.Error);
 });
 
 it('refuses what the organisation forbids, whoever asks', async () => {

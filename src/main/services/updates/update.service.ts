@@ -95,7 +95,7 @@ export interface UpdateNeeds {
     DeviceActivityService,
     'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'released$'
   >;
-  cameraGuard: Pick<CameraGuardService, 'beforeUpdate'>;
+  cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
   appState: Pick<AppStateManagerService, 'setStateDeviceInUpdateProgress'>;
   runningUpdater: RunningUpdaterService;
@@ -391,7 +391,8 @@ export class UpdateService {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
-    if (!record || !isStillDue()) return;
+    if (!isStillDue()) return;
+    if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
     const reason = this.isOnline
       ? await findReasonToWait(record, this.around, this.clock)
       : 'there is no network';

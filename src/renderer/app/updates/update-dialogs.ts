@@ -8,6 +8,7 @@ import {
   enumFirmwareEventStatus,
 } from '@shared/models';
 import { type ButtonLook } from '../controls/button/button.component';
+import { displayName } from '../devices/device-name';
 import { webAddresses } from '../window/web-addresses';
 import { type DeviceUpdateRow, isDeviceCanBeAutomaticallyUpdated } from './device-update-row';
 import { type Postponement, type UpdateFlow, type UpdateQuestion } from './update-flow';
@@ -194,7 +195,7 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
     case Step.PostponeUpdate:
       return {
         title: 'Postpone update',
-        text: [flow.device.deviceName],
+        text: [displayName(flow.device)],
         postponement: flow,
         buttons: [
           cancel,

@@ -159,8 +159,8 @@ describe('UpdateFlowService', () => {
 
   it('leaves nobody to put off the update of a device that is gone', async () => {
     const { bridge, flow, settle } = await open();
-    flow.askWhenInstead(row);
-    expect(flow.dialog()?.title).toBe('Postpone update');
+    flow.askWhenInstead({ ...row, customName: 'Ada' }); // as the page lists it
+    expect(flow.dialog()).toMatchObject({ title: 'Postpone update', text: ['Ada'] });
     bridge.push(EventsDescriptor.DeviceDettached, '1');
     await settle();
     expect(flow.dialog()).toBeUndefined();

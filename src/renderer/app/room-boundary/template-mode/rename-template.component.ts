@@ -10,6 +10,7 @@ import {
 import { FormsModule } from '@angular/forms';
 import { type RoomBoundaryTemplate } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
+import { FocusHistoryService } from '../../controls/focus-history.service';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { LoggingService } from '../../window/logging.service';
 import { duplicateText, isDuplicate } from '../refusal-notice';
@@ -50,6 +51,7 @@ export class RenameTemplateComponent {
 
   private readonly store = inject(RoomBoundaryStore);
   private readonly log = inject(LoggingService);
+  private readonly focusHistory = inject(FocusHistoryService);
   protected readonly isUsableName = isUsableName;
   protected readonly name = linkedSignal(() => this.template().name);
   protected readonly refusal = signal('');
@@ -61,6 +63,7 @@ export class RenameTemplateComponent {
     } catch (error) {
       this.log.error('rename-template.component', 'save', error);
       this.refusal.set(isDuplicate(error) ? duplicateText : 'Unknown error. Try again.');
+      this.focusHistory.goBack(); // "Save" can't be pressed before the name has changed
     }
   }
 }
