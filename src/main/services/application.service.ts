@@ -54,6 +54,9 @@ export class ApplicationService {
 
   /** A step that fails is logged, and the later ones go on. */
   async start(): Promise<void> {
+    await this.step('follow the end of the session', () => this.followSessionEnd());
+    void this.step('open the first windows', () => this.windows.init());
+    // The page's process starts meanwhile. Up to the answers nothing may wait, or the page would ask in vain.
     await this.step('log the version', () => this.logging.info('Version', app.getVersion()));
     void this.step('remove what the last run left', () =>
       removeWorkFolders(this.appConfiguration.appDataFolder),
@@ -63,8 +66,6 @@ export class ApplicationService {
       this.packageConfiguration.forgetFormerOrganisation(),
     );
     await this.step('answer the pages', () => this.windowEvents.subscribe());
-    await this.step('follow the end of the session', () => this.followSessionEnd());
-    void this.step('open the first windows', () => this.windows.init());
     // What follows keeps the program busy, and the page would get its files late.
     if (this.windows.isOpenAtStart) await within(FIRST_PAGE_WAIT_MS, this.pages.firstPageStarts);
     await this.step('get the package configuration', () => this.configure());
