@@ -35,6 +35,8 @@ const bundles = (pagesFolder) => [
     ...node,
     external: closedModules,
     supported: { 'dynamic-import': false }, // `require`, which closed modules are made for
+    minifyWhitespace: true, // each start reads the comments, too
+    lineLimit: 200, // an error shows its whole line
     // Its form for Node is 150 small modules, which cost a third of the time that the program takes to load.
     alias: { rxjs: './node_modules/rxjs/dist/esm/index.js' },
     define: {

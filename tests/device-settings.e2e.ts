@@ -261,22 +261,29 @@ test('a clock that the organisation leaves alone is not set, whoever asks', asyn
   program,
   bridge,
 }) => {
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 9480, variantType: '00-D1' },
-        firmwareVersion: '2.15.0',
-        managedHybridSettings: [{ key: 'HybridSyncPcTime', value: 'Off' }],
-      },
-    ],
-  });
-  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const prescribe = async (value: string) => {
+    await program.simulate('cloud', 'configure', {
+      managedDevices: [
+        {
+          identification: { vid: 2830, pid: 9480, variantType: '00-D1' },
+          firmwareVersion: '2.15.0',
+          managedHybridSettings: [{ key: 'HybridSyncPcTime', value }],
+        },
+      ],
+    });
+    await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  };
+  await prescribe('Off');
   const { id, openSettings, panel } = await openDevice('corda-base');
   await openSettings('Custom settings');
   const follows = panel.getByRole('switch', { name: 'Sync device clock with computer' });
   await expect(follows).toBeDisabled();
   await expect(follows).not.toBeChecked();
   expect(await bridge.invoke(DeviceManagementEvents.DeviceSetDatetime, String(id))).toEqual([false]);
+
+  await prescribe('On');
+  await expect(follows).toBeChecked();
+  await expect(follows).toBeDisabled();
 });
 
 test('only who knows its password sees the settings of a protected device', async ({

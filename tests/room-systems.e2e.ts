@@ -3,12 +3,13 @@ import {
   DeviceManagementEvents,
   EventsDescriptor,
   EventsDescriptorDevice,
+  NetworkAuthenticationEvents,
   TrayDashboardEvents,
   UpdatesEvents,
   settings as cameraChannel,
   videoSettingsMethod,
 } from '@shared/events';
-import { WindowType, deviceSettingGuids } from '@shared/models';
+import { type WlanNetwork, WindowType, deviceSettingGuids } from '@shared/models';
 import { barriers } from './support/barriers';
 import { devicePage } from './support/device-page';
 import { type Program, expect, pageOf, test } from './support/program';
@@ -253,7 +254,7 @@ test('what is prescribed for a camera can be changed on no other way', async ({
   mainWindow,
   bridge,
 }) => {
-  const { DEVICE_BT_NAME, ONDRIX_MANAGEMENT, ZOOM_MODE_LATENCY } = deviceSettingGuids;
+  const { DEVICE_BT_NAME, ONDRIX_MANAGEMENT, WLAN_CONNECTION, ZOOM_MODE_LATENCY } = deviceSettingGuids;
   await program.simulate('cloud', 'configure', {
     managedDevices: [
       {
@@ -262,6 +263,7 @@ test('what is prescribed for a camera can be changed on no other way', async ({
         managedDeviceSettings: [
           { key: DEVICE_BT_NAME, value: 'Room 7' },
           { key: ONDRIX_MANAGEMENT, value: '0' },
+          { key: WLAN_CONNECTION, value: '0' },
           { key: ZOOM_MODE_LATENCY, value: '6' },
         ],
       },
@@ -302,4 +304,8 @@ test('what is prescribed for a camera can be changed on no other way', async ({
   expect(await bridge.invoke(cameraChannel.VideoSettings, id, setFramoraLatencyAsync, 0)).toEqual([false]);
   const address = { deviceId: id, url: 'https://ondrix.test' };
   expect(await bridge.failure(EventsDescriptorDevice.ValidateDeviceOndrixUrl, address)).toBeDefined();
+  const network = { SSID: 'Meeting Rooms' } as WlanNetwork;
+  const { ConnectWLANToNetworkFromScan } = NetworkAuthenticationEvents;
+  const wlan = { deviceId: id, network, password: 'welcome-in' };
+  expect(await bridge.invoke(ConnectWLANToNetworkFromScan, wlan)).toBe(false);
 });

@@ -1,5 +1,5 @@
 import { type FrameLocator } from '@playwright/test';
-import { RendererEvents, EventsDescriptor, UpdatesEvents } from '@shared/events';
+import { EventsDescriptor, RendererEvents, ScheduledFirmwareEvents, UpdatesEvents } from '@shared/events';
 import { barriers } from './support/barriers';
 import { type Program, expect, test } from './support/program';
 
@@ -140,6 +140,32 @@ test('an automatic update is announced and can be put off', async ({ program, ma
   await expect(dialog).toBeHidden();
   await expect(postpone).toBeHidden();
   await expect(row).toContainText('The update will start in');
+});
+
+test('an automatic update takes the page once its firmware is there', async ({
+  program,
+  mainWindow,
+  bridge,
+}) => {
+  await program.simulate('cloud', 'trouble', 'stall', 'files');
+  await bridge.send(RendererEvents.SetAppSettingAutomaticDeviceUpdate, {
+    key: 'FirmwareScheduleAllowAutomaticStart',
+    value: true,
+    locked: false,
+  });
+  const { dialog, row } = await openUpdates(program, mainWindow);
+  await expect(row).toContainText('The update will start in');
+  const [{ serialNumber }] = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+  const start = () => bridge.send(ScheduledFirmwareEvents.Postpone, { toMinutes: 0, serialNumber });
+  await start();
+  await expect(row).toContainText('The update will start in a moment');
+  await mainWindow.getByRole('navigation').getByRole('button', { name: 'Help' }).click();
+  await expect.poll(() => program.simulate('cloud', 'heard', 'files')).not.toEqual([]);
+  await expect(mainWindow.locator('h1')).toHaveText('Help');
+  await program.simulate('cloud', 'recover');
+  await start();
+  await expect(dialog).toContainText('Morva Altus 75 updated');
+  await expect(mainWindow.locator('h1')).toHaveText('Updates');
 });
 
 test('an update that begins elsewhere brings its page to the front', async ({

@@ -138,7 +138,11 @@ export async function startUpdates() {
     },
     clock,
   );
-  const requests = [vi.spyOn(http, 'get'), vi.spyOn(http, 'download')];
+  const requests = [
+    vi.spyOn(http, 'get'),
+    vi.spyOn(http, 'download'),
+    vi.spyOn(devices, 'fw_downloadFirmware'), // unpacks it, too
+  ];
   const isAtWork = () =>
     windows.critical ||
     requests.some(({ mock }) => mock.settledResults.some(({ type }) => type === 'incomplete'));

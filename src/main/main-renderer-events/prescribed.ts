@@ -33,8 +33,19 @@ export function refusePrescribed(services: PrescribingServices, deviceId: string
 
 /** For whatever switches the remote management of a device on. */
 export function refuseManagement(services: PrescribingServices, deviceId: string): void {
-  const isOff = ({ id, value }: ManagedSetting) =>
-    id === deviceSettingGuids.ONDRIX_MANAGEMENT && parseInt(value, 16) === 0;
-  if (prescribedFor(services, deviceId).own.some(isOff))
+  if (prescribedFor(services, deviceId).own.some(isSwitched(deviceSettingGuids.ONDRIX_MANAGEMENT, 0)))
     throw new Error('The management of the device is prescribed to be off');
 }
+
+/** For whatever connects a device to a Wi-Fi, which also switches its Ethernet off. */
+export function refuseWlan(services: PrescribingServices, deviceId: string): void {
+  const { own } = prescribedFor(services, deviceId);
+  const { WLAN_CONNECTION, ETHERNET_CONNECTION } = deviceSettingGuids;
+  if (own.some(isSwitched(WLAN_CONNECTION, 0)) || own.some(isSwitched(ETHERNET_CONNECTION, 1)))
+    throw new Error('The device is prescribed to use no Wi-Fi');
+}
+
+const isSwitched =
+  (guid: deviceSettingGuids, to: 0 | 1) =>
+  ({ id, value }: ManagedSetting): boolean =>
+    id === guid && parseInt(value, 16) === to;

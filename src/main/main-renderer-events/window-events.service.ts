@@ -60,7 +60,7 @@ export class WindowEventsService {
     this.followUpdates();
   }
 
-  /** Called once, before the first window opens: no page may ask in vain. */
+  /** Called once, before the first page can ask: none may ask in vain. */
   subscribe(): void {
     const { services } = this;
     this.appSettingsAndStorageController.subscribe();

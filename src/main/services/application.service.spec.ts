@@ -2,6 +2,7 @@ import { app } from 'electron';
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeWorkFolder } from '../helpers/work-folder';
 import { ApplicationService } from './application.service';
@@ -35,7 +36,7 @@ function application(
     { subscribe: does('channels') },
     { isOpenAtStart: !!firstPage, init: does('windows'), quit: does('quit') },
     { firstPageStarts: firstPage ?? never() },
-    { initialize: does('package configuration') },
+    { forgetFormerOrganisation: () => undefined, initialize: does('package configuration') },
     { setAutoStartDependentOnManaged: does('login item') },
     { copyInitialManifestFiles: does('resources') },
     { subscribe: does('devices'), dispose: does('dispose') },
@@ -66,13 +67,19 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('has everything ready before a window can ask, and devices after the windows', async () => {
-  await application().start();
+it('opens the windows first, has everything ready before their pages can ask, and then looks for devices', async () => {
+  let answers: string[] = [];
+  const windows = async () => {
+    await nextTurn();
+    answers = [...calls];
+  };
+  await application({ windows }).start();
   await vi.advanceTimersByTimeAsync(60_000);
+  expect(answers).toContain('channels');
   expect(calls).toEqual([
+    'windows',
     'deployment file',
     'channels',
-    'windows',
     'package configuration',
     'resources',
     'devices',
@@ -87,7 +94,7 @@ it('keeps the processor free until the first page has its files, but not for lon
   const firstPage = new Promise<void>((resolve) => (pageStarts = resolve));
   void application({}, firstPage).start();
   await vi.advanceTimersByTimeAsync(500);
-  expect(calls.at(-1)).toBe('windows');
+  expect(calls.at(-1)).toBe('channels');
   pageStarts();
   await vi.advanceTimersByTimeAsync(0);
   expect(calls).toContain('devices');

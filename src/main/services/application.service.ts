@@ -37,7 +37,7 @@ export class ApplicationService {
     private readonly windowEvents: { subscribe(): void },
     private readonly windows: { readonly isOpenAtStart: boolean; init(): Promise<void>; quit(): void },
     private readonly pages: { readonly firstPageStarts: Promise<void> },
-    private readonly packageConfiguration: { initialize(): Promise<void> },
+    private readonly packageConfiguration: { forgetFormerOrganisation(): void; initialize(): Promise<void> },
     private readonly startAtLogin: Pick<SystemStartupManagerService, 'setAutoStartDependentOnManaged'>,
     private readonly initialFiles: Pick<InitialFileSetupService, 'copyInitialManifestFiles'>,
     private readonly devices: { subscribe(): Promise<void>; dispose(): Promise<void> },
@@ -54,14 +54,18 @@ export class ApplicationService {
 
   /** A step that fails is logged, and the later ones go on. */
   async start(): Promise<void> {
+    await this.step('follow the end of the session', () => this.followSessionEnd());
+    void this.step('open the first windows', () => this.windows.init());
+    // The page's process starts meanwhile. Up to the answers nothing may wait, or the page would ask in vain.
     await this.step('log the version', () => this.logging.info('Version', app.getVersion()));
     void this.step('remove what the last run left', () =>
       removeWorkFolders(this.appConfiguration.appDataFolder),
     );
     await this.step('read the deployment file', () => this.appConfiguration.initialize());
+    await this.step('forget a former organisation', () =>
+      this.packageConfiguration.forgetFormerOrganisation(),
+    );
     await this.step('answer the pages', () => this.windowEvents.subscribe());
-    await this.step('follow the end of the session', () => this.followSessionEnd());
-    void this.step('open the first windows', () => this.windows.init());
     // What follows keeps the program busy, and the page would get its files late.
     if (this.windows.isOpenAtStart) await within(FIRST_PAGE_WAIT_MS, this.pages.firstPageStarts);
     await this.step('get the package configuration', () => this.configure());

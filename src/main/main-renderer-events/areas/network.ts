@@ -4,7 +4,7 @@ import { setUpNetwork } from '../../services/cameras/network-set-up';
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type PackageConfigurationService } from '../../services/cloud/package-configuration.service';
 import { type Handlers, orElse } from '../handlers';
-import { type PrescribingServices, refuseManagement } from '../prescribed';
+import { type PrescribingServices, refuseManagement, refuseWlan } from '../prescribed';
 
 export interface NetworkServices extends PrescribingServices {
   devices: DevicesService;
@@ -37,6 +37,7 @@ export const networkHandlers = ({
   [NetworkAuthenticationEvents.ConnectWLANInterface]: orElse(
     false,
     async ({ deviceId, networkCertCredentials }) => {
+      refuseWlan({ devices, managedDevices }, deviceId);
       await devices.connectWLANInterfaceAsync(deviceId, networkCertCredentials);
       return true;
     },
@@ -45,6 +46,7 @@ export const networkHandlers = ({
   [NetworkAuthenticationEvents.ConnectWLANToNetworkFromScan]: orElse(
     false,
     async ({ deviceId, network, password }) => {
+      refuseWlan({ devices, managedDevices }, deviceId);
       await devices.connectWLANToNetworkFromScanAsync(deviceId, network, password);
       return true;
     },

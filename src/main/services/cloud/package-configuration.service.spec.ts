@@ -44,10 +44,14 @@ function logging() {
   return { info: write, warn: write, error: write, clearOldLogs: async () => true };
 }
 
-function installation({ system = OS.Windows, address = cloud.address } = {}): PackageConfigurationService {
+function installation({
+  system = OS.Windows,
+  address = cloud.address,
+  managedByOndrix = true,
+} = {}): PackageConfigurationService {
   const deployment = {
     initialize: () => undefined,
-    managedByOndrix: true,
+    managedByOndrix,
     ondrixUrl: address,
     packageToken: 'PACKAGE-1',
     operatingSystem: system,
@@ -113,6 +117,16 @@ it('locks what is prescribed and gives it back when that ends', async () => {
   expect(valueOf('PallexShowTray')).toMatchObject({ value: true, locked: false });
   expect(valueOf('FirmwareScheduleAllowedTime')).toMatchObject({ value: '00-23', locked: false });
   expect(service.morvaConfiguration.firmwareEndpoint).toBe('');
+});
+
+it('gives back what an organisation has locked when the computer has left it, also without a network', async () => {
+  prescribe(['PallexShowTray', '0']);
+  await installation().updateMorvaConfiguration();
+  settings.setManagedAppSettings([]); // the program starts anew
+  installation().forgetFormerOrganisation();
+  expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: false, locked: true });
+  installation({ managedByOndrix: false }).forgetFormerOrganisation();
+  expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: true, locked: false });
 });
 
 it('leaves the settings alone while the package is the same one', async () => {

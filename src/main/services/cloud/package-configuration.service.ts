@@ -56,7 +56,7 @@ export class PackageConfigurationService {
     >,
     private readonly http: Pick<HttpService, 'getOndrix'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error'>,
-    private readonly storage: Pick<StorageService, 'keepItems' | 'getSecret' | 'setSecret'>,
+    private readonly storage: Pick<StorageService, 'getItem' | 'keepItems' | 'getSecret' | 'setSecret'>,
     private readonly windows: { updateTitle(): void },
     private readonly power: { readonly computerWakeUp$: Observable<boolean> },
     private readonly clock: Clock = systemClock,
@@ -84,6 +84,14 @@ export class PackageConfigurationService {
   get managementUrl(): string {
     const { managedByOndrix, ondrixUrl } = this.appConfiguration;
     return baseOf(managedByOndrix ? (ondrixUrl ?? '') : environment.defaultOndrixUrl);
+  }
+
+  /** Without its deployment file nothing of it holds any more, and the next package may be long in coming. */
+  forgetFormerOrganisation(): void {
+    const { managedByOndrix } = this.appConfiguration;
+    if (managedByOndrix || !this.storage.getItem(storageKeys.KEY_ONDRIX_PACKAGE)) return;
+    this.storage.keepItems([[storageKeys.KEY_ONDRIX_PACKAGE, '']]);
+    this.appSettings.cleanLocksManagedSettings();
   }
 
   /** Every call gets the outcome of the first. */

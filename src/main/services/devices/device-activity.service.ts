@@ -135,7 +135,11 @@ export class DeviceActivityService {
     const isTaken = [...this.holders].some(
       ([holder, taken]) => holder !== own && isSameDevice(taken, device),
     );
-    return isTaken || this.calls.has(device);
+    return isTaken || this.isInCall(device);
+  }
+
+  isInCall(device: Identified): boolean {
+    return this.calls.has(device);
   }
 
   /** Nothing when the device goes before it is free. */

@@ -249,6 +249,23 @@ it('has windows lock the settings while a picture is still on its way', async ()
   expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
 });
 
+it('sends a picture once, and again with the next package', async () => {
+  const answers = [false, true, true];
+  const convert = vi.fn(() => Promise.resolve(answers.shift()));
+  const service = managed(convert as never);
+  const picture = {
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
+  };
+  prescribe([], picture);
+  for (const calls of [1, 2, 2]) {
+    await service.checkAllDevicesForManagedSettings();
+    expect(convert).toHaveBeenCalledTimes(calls);
+  }
+  prescribe([], picture);
+  await service.checkAllDevicesForManagedSettings();
+  expect(convert).toHaveBeenCalledTimes(3);
+});
+
 it('leaves a device alone that runs another firmware', async () => {
   const { guid, currValue } = await rowNamed('Headset name');
   prescribe([{ id: guid, value: 'Front desk' }], { firmwareVersion: '0.0.1' });

@@ -55,6 +55,8 @@ export class ManagedDevices {
   private readonly settings: PrescribedSettings;
   private readonly due = new WeakSet<DeviceAdapter>();
   private readonly checks = new WeakMap<DeviceAdapter, Promise<void>>();
+  /** Whose picture a device has. It can't tell, and sending one takes minutes. */
+  private readonly pictures = new WeakMap<DeviceAdapter, ManagedDevice>();
 
   private readonly hybridActions: Partial<Record<string, HybridAction>> = {
     [hybridSettingKeys.KEY_ONDRIX_FWLOCK]: async (value, device, give) => {
@@ -64,8 +66,8 @@ export class ManagedDevices {
     },
     [hybridSettingKeys.KEY_ONDRIX_SYNC_TIME]: (value, device, give) =>
       give(() => this.hybridSettings.setHybridDeviceTime(device, value !== ondrixToggleValues.OFF)),
-    [hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE]: (image, { deviceId }, give) =>
-      this.uploadImage(image, (file) => give(() => this.devices.uploadToDeviceImage(deviceId, file))),
+    [hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE]: (image, device, give) =>
+      this.uploadImage(image, device, give),
   };
 
   constructor(
@@ -112,7 +114,9 @@ export class ManagedDevices {
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId),
     );
     this.tellWindows();
-    if (prescription) await this.applyManagedHybridSettings(prescription, device);
+    if (!prescription?.managedHybridSettings.length) return;
+    await this.applyManagedHybridSettings(prescription, device);
+    this.tellWindows(); // open settings show the clock, and options that came with a picture
   }
 
   async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
@@ -186,15 +190,18 @@ export class ManagedDevices {
       );
   }
 
-  private async uploadImage(
-    image: string,
-    upload: (file: string) => Promise<boolean | undefined>,
-  ): Promise<void> {
+  private async uploadImage(image: string, device: DeviceAdapter, give: Give): Promise<void> {
     const operation = 'applyManagedHybridSettings';
+    const prescription = this.inForceFor(device);
+    if (!prescription || this.pictures.get(device) === prescription) return;
     try {
-      const isUploaded = await this.mediaConverter.convertImageToBMP(image, upload);
-      if (isUploaded) this.logging.info(SOURCE, operation, 'succeeded uploading image');
-      else this.logging.error(SOURCE, operation, 'failed uploading image', image);
+      const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
+        give(() => this.devices.uploadToDeviceImage(device.deviceId, file)),
+      );
+      if (isUploaded) {
+        this.pictures.set(device, prescription);
+        this.logging.info(SOURCE, operation, 'succeeded uploading image');
+      } else this.logging.error(SOURCE, operation, 'failed uploading image', image);
     } catch (error) {
       this.logging.error(SOURCE, operation, 'failed converting image', image, error);
     }

@@ -6,7 +6,6 @@ import {
   WindowType,
 } from '@shared/models';
 import { readdirSync } from 'node:fs';
-import { first } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
 
@@ -109,20 +108,15 @@ it('leaves a device whose update has failed alone until the next regular check',
 });
 
 it.each([
-  ['there is no network', 'gone', [], [State.None]],
-  [
-    'the file server is away',
-    'refuse',
-    ['files'],
-    [State.None, State.Preparing, State.Downloading, State.None],
-  ],
-] as const)('puts off without a word what cannot be fetched: %s', async (_what, trouble, about, steps) => {
+  ['there is no network', 'gone', []],
+  ['the file server is away', 'refuse', ['files']],
+] as const)('puts off without a word what cannot be fetched: %s', async (_what, trouble, about) => {
   await updates.attach('altus-75');
   await updates.live(MINUTE);
   const { length } = updates.notices;
   updates.cloud.trouble(trouble, ...about);
   await updates.live(64 * MINUTE);
-  expect(updates.steps()).toEqual(steps);
+  expect(updates.steps()).toEqual([State.None]);
   expect(updates.notices).toHaveLength(length);
   updates.cloud.recover();
   await updates.live(HOUR);
@@ -130,8 +124,13 @@ it.each([
 });
 
 /** Lets something happen while the firmware is fetched. */
-const duringDownload = (happen: () => void) =>
-  updates.service.updateState$.pipe(first(({ type }) => type === State.Downloading)).subscribe(happen);
+const duringDownload = (happen: () => void) => {
+  const { devices } = updates;
+  vi.mocked(devices.fw_downloadFirmware).mockImplementationOnce((...request) => {
+    queueMicrotask(happen);
+    return devices.fw_downloadFirmware(...request);
+  });
+};
 
 it.each([
   [
@@ -160,6 +159,33 @@ it.each([
   await updates.live(10 * MINUTE);
   expect(written()).toEqual(['Morva Altus 75']);
   expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+});
+
+it('fetches its firmware unseen, and lets the user update another device meanwhile', async () => {
+  await updates.attach('altus-75');
+  const { deviceId, serialNumber } = await updates.attach('altus-65');
+  let begun: Promise<void> | undefined;
+  duringDownload(() => {
+    begun = updates.service.updateFirmware(deviceId, serialNumber, '2.9.0', []);
+  });
+  await updates.live(6 * MINUTE);
+  await begun;
+  expect(written()).toEqual(['Morva Altus 65']);
+  await updates.live(10 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 65', 'Morva Altus 75']);
+});
+
+it('lets an update that the user has asked for wait for a call that begins during its download', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const update = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
+  duringDownload(() => updates.commands.setLineBusy(Number(deviceId), true));
+  await update();
+  expect(updates.service.updateState).toEqual({ type: State.None });
+  await updates.live(30 * MINUTE);
+  expect(written()).toEqual([]);
+  updates.commands.setLineBusy(Number(deviceId), false);
+  await updates.live(2 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
 });
 
 it('comes a minute after a device is free, unless the user has decided otherwise', async () => {
@@ -244,13 +270,14 @@ it.each(['by itself', 'for the user'])('begins nothing any more %s once the prog
   await updates.attach('altus-65');
   const install = vi.fn(async () => undefined);
   duringDownload(() => {
-    void updates.service.install(install);
+    if (who === 'for the user') void updates.service.install(install); // waits for the update
     updates.service.stop();
+    void updates.service.install(install);
   });
   if (who === 'for the user')
     await updates.service.updateFirmware(device.deviceId, device.serialNumber, '3.12.4', []);
   await updates.live(20 * MINUTE);
-  expect(updates.steps()).toContain(State.Downloading);
+  expect(updates.devices.fw_downloadFirmware).toHaveBeenCalled();
   expect(written()).toEqual([]);
   expect(install).not.toHaveBeenCalled();
 });

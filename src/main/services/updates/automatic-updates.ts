@@ -12,7 +12,7 @@ import { type NotifierService } from '../windows/notifier.service';
 
 /** After this time an update that had to wait is tried again. */
 const PUT_OFF_MINUTES = 10;
-/** One that can't be fetched is tried less often: each time the main window turns to it. */
+/** One that can't be fetched is tried less often: each time, it may fetch half of the firmware. */
 const FAILED_MINUTES = 60;
 
 /** Why an update that nobody has asked for has to wait. */
@@ -81,15 +81,16 @@ export class AutomaticUpdates {
   putOffRequested(
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
+    reason: PostponeReason,
     begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
   ): void {
     const { serialNumber } = device;
-    this.tell(device, PostponeReason.AnotherDeviceUpdating);
     this.around.scheduler.scheduleRequestedUpdate(
       PUT_OFF_MINUTES,
       { ...device, updateOptions },
       (deviceId, isStillDue) => this.run(serialNumber, begin(deviceId, isStillDue), isStillDue),
     );
+    this.putOff(device, reason);
   }
 
   /** Whatever is planned for the device gives way. */

@@ -157,6 +157,13 @@ it('puts off an update whose hours end while its firmware is fetched', async () 
   expect([isStillDue(), scheduler.currentSchedules[0].updateAt.getHours()]).toEqual([false, 20]);
 });
 
+it('tells at once when an update comes after all that the new hours put off', () => {
+  plan();
+  settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL] = '20-22';
+  scheduler.handleAutoUpdateSettingChange();
+  expect(scheduler.currentSchedules[0].updateAt.getHours()).toBe(20);
+});
+
 it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {
   plan();
   const requested = { ...altus, serialNumber: 'S2' };

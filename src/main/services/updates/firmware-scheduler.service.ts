@@ -184,7 +184,8 @@ export class FirmwareSchedulerService {
   }
 
   handleAutoUpdateSettingChange(): void {
-    if (this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value !== false) return;
+    if (this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE)?.value !== false)
+      return this.keepToHours();
     for (const [serialNumber] of this.storage.entriesBelow(SCHEDULES, isSchedule)) {
       this.storage.deleteIfExists(`${REFUSALS}.${serialNumber}`);
       this.forgetScheduledUpdate(serialNumber);
@@ -307,6 +308,19 @@ export class FirmwareSchedulerService {
     const at = new Date(earliest);
     for (let hour = 0; hour < 24 && !this.isAllowedHour(at); hour++) at.setHours(at.getHours() + 1, 0, 0, 0);
     return at;
+  }
+
+  /** The user reads when each update comes, so that has to be true once the allowed hours have changed. */
+  private keepToHours(): void {
+    for (const { isRequested, schedule, waitsForDevice } of this.plans.values()) {
+      const { serialNumber, updateAt } = schedule;
+      if (isRequested || this.isAllowedHour(updateAt)) continue;
+      this.postpone(
+        Math.max(0, updateAt.getTime() - this.clock.now()) / MINUTE,
+        serialNumber,
+        waitsForDevice,
+      );
+    }
   }
 
   private remove(serialNumber: string): void {

@@ -31,13 +31,12 @@ export interface UpdateJob {
   device: DeviceFirmware;
   /** It started by itself; not told for an update from a file. */
   readonly isForcedUpdate?: boolean;
+  /** Finds what the updater needs. Calls `onDownload` when the firmware has to come from the cloud. */
+  prepare(onDownload: () => void, signal: AbortSignal): Promise<PreparedUpdate>;
   /**
-   * Finds what the updater needs, or nothing if the update has to wait after all. Calls `onDownload` when the firmware
-   * has to come from the cloud.
+   * The last question; an update from a file leaves it out.
    * @param own how this update has taken the device
    */
-  prepare(onDownload: () => void, signal: AbortSignal, own: Release): Promise<PreparedUpdate | undefined>;
-  /** The last question; an update that somebody has asked for leaves it out. */
   mayBeWritten?(own: Release): boolean;
   /** However it ended. */
   onEnd(end: UpdateEnd): void;
@@ -109,10 +108,10 @@ export class FirmwareUpdate {
     this.publish(job, { type: State.Preparing });
     let prepared: PreparedUpdate | undefined;
     try {
-      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal, own);
+      prepared = await job.prepare(() => this.publish(job, { type: State.Downloading }), end.signal);
       end.signal.throwIfAborted();
-      if (prepared) await this.readyDevice(job, end.signal);
-      if (prepared && (job.mayBeWritten?.(own) ?? true)) return this.write(job, prepared);
+      await this.readyDevice(job, end.signal);
+      if (job.mayBeWritten?.(own) ?? true) return this.write(job, prepared);
       giveUp(prepared);
       this.drop(job, 'put off');
     } catch (error) {

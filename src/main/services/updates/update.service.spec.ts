@@ -327,6 +327,17 @@ it.each([
   await check;
 });
 
+it("looks for firmware without the organisation's service when that is silent", async () => {
+  await updates.attach('altus-75');
+  updates.cloud.releaseFirmware('altus-75', '4.0.0');
+  updates.cloud.trouble('silent', 'application');
+  const check = updates.service.checkCloudForUpdate();
+  await vi.waitFor(() => expect(updates.cloud.heard('application')).not.toEqual([]));
+  await updates.clock.pass(5_000);
+  await check;
+  expect(updates.service.deviceUpdatesList[0].latestFirmVer?.self).toBe('4.0.0');
+});
+
 it('keeps what it knows while the cloud is away, and makes up for the rest once it is back', async () => {
   await updates.attach('altus-75');
   updates.cloud.trouble('gone');

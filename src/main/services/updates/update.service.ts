@@ -10,7 +10,7 @@ import {
 } from '@shared/models';
 import { statSync } from 'node:fs';
 import { type Observable, Subject, throttleTime } from 'rxjs';
-import { type Clock, every, inTime, systemClock } from '../../helpers/time';
+import { type Clock, every, inTime, systemClock, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -41,6 +41,9 @@ const SEND_INTERVAL_MS = 500;
 
 /** A device that doesn't tell its language in time is updated all the same. */
 const SETTINGS_MS = 3_000;
+
+/** An organisation's own service can't be reached from everywhere. What it tells later counts all the same. */
+const MANAGEMENT_MS = 5_000;
 
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
@@ -93,7 +96,7 @@ export interface UpdateNeeds {
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
     DeviceActivityService,
-    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'released$'
+    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
   >;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
@@ -109,6 +112,8 @@ export class UpdateService {
   private readonly update: FirmwareUpdate;
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
+  /** The automatic update whose firmware is being fetched. */
+  private ahead?: { readonly serialNumber: string; readonly end: AbortController };
   /** Until then the application's installer may be at work. */
   private installsUntil = 0;
   private hasCheckedCloud = false;
@@ -154,11 +159,16 @@ export class UpdateService {
 
   /** Never fails: whatever the cloud doesn't tell stays as it was. */
   async checkCloudForUpdate(noticeOfApplication = true, noticeOfFirmware = false): Promise<void> {
-    await this.quietly('refreshConfiguration', this.refreshConfiguration());
+    await within(
+      MANAGEMENT_MS,
+      this.quietly('refreshConfiguration', this.refreshConfiguration()),
+      this.clock,
+    );
     if (noticeOfFirmware) this.records.forgetTold(); // the notice itself comes with the next attach
     const devices = this.around.devices.getAllDevices();
+    const application = this.checkAppForUpdate(noticeOfApplication).then(() => this.sendUpdates());
     await Promise.all([
-      this.quietly('checkAppForUpdate', this.checkAppForUpdate(noticeOfApplication)),
+      within(MANAGEMENT_MS, this.quietly('checkAppForUpdate', application), this.clock),
       ...devices.map((device) => this.quietly('checkFirmware', this.checkFirmware(device))),
     ]);
     this.sendUpdates();
@@ -213,13 +223,20 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    if (!this.isUpdaterTaken) {
-      this.automatic.begins(device);
-      return this.runFromCloud(device, version, options);
-    }
-    this.automatic.putOffRequested(device, options, (presentId, isStillDue) =>
-      this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
-    );
+    const putOff = (target: DeviceFirmware, reason: PostponeReason) =>
+      this.automatic.putOffRequested(target, options, reason, (presentId, isStillDue) =>
+        this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
+      );
+    if (this.isUpdaterTaken) return putOff(device, PostponeReason.AnotherDeviceUpdating);
+    const { deviceActivity } = this.around;
+    const wasInCall = deviceActivity.isInCall(device);
+    this.automatic.begins(device);
+    return this.runFromCloud(device, version, options, (present) => {
+      // Whoever has taken a call during the download doesn't think of the update.
+      if (wasInCall || !deviceActivity.isInCall(present)) return true;
+      putOff(present, PostponeReason.DeviceBusy);
+      return false;
+    });
   }
 
   /** Fails at once when there is nothing to begin with; how the update goes is told by its state. */
@@ -268,6 +285,7 @@ export class UpdateService {
   /** The program ends: whatever doesn't write to a device yet is called off, and nothing begins any more. */
   stop(): void {
     this.around.scheduler.stop();
+    this.ahead?.end.abort();
     this.update.stop();
   }
 
@@ -387,18 +405,57 @@ export class UpdateService {
 
   // -- the way to the updater
 
+  /**
+   * The firmware is fetched before the update begins: until then it may come to nothing, and the user isn't interrupted.
+   */
   private async updateByItself(deviceId: string, isStillDue: () => boolean): Promise<void> {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
     if (!isStillDue()) return;
     if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
-    const reason = this.isOnline
-      ? await findReasonToWait(record, this.around, this.clock)
-      : 'there is no network';
-    // From here to its start nothing is waited for, or two updates begin at once.
-    if (this.hasToWait(record, isStillDue, reason ?? this.pageAtWork ?? this.otherUpdate(record))) return;
-    await this.runFromCloud(record, record.requiredFirmVer?.self, [], isStillDue);
+    const reason = this.isOnline ? await this.findReasonToWait(record) : 'there is no network';
+    // From here to the fetch nothing is waited for, or two begin at once.
+    if (this.hasToWait(record, isStillDue, reason ?? this.otherWork(record))) return;
+    const ahead = (this.ahead = { serialNumber: record.serialNumber, end: new AbortController() });
+    const plans = this.around.scheduler.scheduled$.subscribe(() => isStillDue() || ahead.end.abort());
+    try {
+      const image = await this.download(record, record.requiredFirmVer?.self, ahead.end.signal);
+      await this.beginByItself(record, image, isStillDue);
+    } catch (error) {
+      if (isStillDue()) throw error;
+    } finally {
+      plans.unsubscribe();
+      if (this.ahead === ahead) this.ahead = undefined;
+    }
+  }
+
+  /** The download may have taken minutes, and the device may be connected in another way. */
+  private async beginByItself(
+    { serialNumber }: DeviceFirmware,
+    image: string,
+    isStillDue: () => boolean,
+  ): Promise<void> {
+    const find = () => this.records.all.find((record) => record.serialNumber === serialNumber);
+    const asked = find();
+    const options = asked ? await this.complete(asked, []) : [];
+    const reason = asked && (await this.findReasonToWait(asked));
+    // From here to its start nothing is waited for, either.
+    const device = find();
+    if (!device || this.hasToWait(device, isStillDue, reason ?? this.otherWork(device)))
+      return discard(image);
+    const job: UpdateJob = {
+      device,
+      isForcedUpdate: true,
+      prepare: async () => ({ image, isTemporary: true, options }),
+      mayBeWritten: (own) => this.mayBeWritten(job.device, isStillDue, own),
+      onEnd: (end) => this.onUpdateEnd(job.device, end),
+    };
+    await this.update.start(job);
+  }
+
+  private findReasonToWait(device: DeviceFirmware): Promise<PostponeReason | undefined> {
+    return findReasonToWait(device, this.around, this.clock);
   }
 
   /** The user has asked for it a while ago, and may be using the device by now. */
@@ -424,9 +481,11 @@ export class UpdateService {
     return this.around.windows.isInCriticalStateBesides('updates') ? 'a page is at work' : undefined;
   }
 
-  private otherUpdate({ deviceId }: DeviceFirmware): PostponeReason | undefined {
+  private otherWork({ deviceId, serialNumber }: DeviceFirmware): ReasonToWait | undefined {
     const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
-    return this.isUpdaterTaken || isOtherFocused ? PostponeReason.AnotherDeviceUpdating : undefined;
+    const isOtherAhead = this.ahead !== undefined && this.ahead.serialNumber !== serialNumber;
+    const isOtherUpdated = this.isUpdaterTaken || isOtherFocused || isOtherAhead;
+    return this.pageAtWork ?? (isOtherUpdated ? PostponeReason.AnotherDeviceUpdating : undefined);
   }
 
   private get isUpdaterTaken(): boolean {
@@ -439,27 +498,20 @@ export class UpdateService {
     throw new Error(`Could not find device ${deviceId}`);
   }
 
-  /** @param isStillDue asked by an update that nobody has asked for */
   private runFromCloud(
     device: DeviceFirmware,
     version: string | undefined,
     options: FirmwareUpdateOption[],
-    isStillDue?: () => boolean,
+    mayBeWritten: (device: DeviceFirmware) => boolean,
   ): Promise<void> {
     const job: UpdateJob = {
       device,
-      isForcedUpdate: isStillDue !== undefined,
-      prepare: async (onDownload, signal, own) => {
-        const image = await this.download(device, version, onDownload, signal);
-        const prepared = { image, isTemporary: true, options: await this.complete(job.device, options) };
-        if (!isStillDue) return prepared;
-        // The download may have taken minutes.
-        const reason = await findReasonToWait(job.device, this.around, this.clock, own);
-        if (!this.hasToWait(job.device, isStillDue, reason)) return prepared;
-        await discard(image);
-        return undefined;
+      isForcedUpdate: false,
+      prepare: async (onDownload, signal) => {
+        const image = await this.download(device, version, signal, onDownload);
+        return { image, isTemporary: true, options: await this.complete(job.device, options) };
       },
-      mayBeWritten: isStillDue && ((own) => this.mayBeWritten(job.device, isStillDue, own)),
+      mayBeWritten: () => mayBeWritten(job.device),
       onEnd: (end) => this.onUpdateEnd(job.device, end),
     };
     return this.update.start(job);
@@ -481,15 +533,15 @@ export class UpdateService {
   private async download(
     { deviceId }: DeviceFirmware,
     version: string | undefined,
-    onDownload: () => void,
     signal: AbortSignal,
+    onDownload?: () => void,
   ): Promise<string> {
     if (!version) throw new Error('Firmware not defined!');
     const { devices } = this.around;
     const device = devices.getDevice(deviceId);
     const release = this.records.releaseOf(deviceId, version);
     if (!device || !release) throw new Error('Firmware release not found!');
-    onDownload();
+    onDownload?.();
     try {
       const image = await devices.fw_downloadFirmware(deviceId, release, device.isAndroidVideoBar, signal);
       if (image) return image;

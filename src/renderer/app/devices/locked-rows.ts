@@ -1,15 +1,22 @@
 import { type Signal, computed, inject, resource } from '@angular/core';
 import { DeviceManagementEvents, EventsDescriptorDevice, ManagedDevicesEvents } from '@shared/events';
-import { type ManagedSetting, type SerializedDevice, deviceSettingGuids } from '@shared/models';
+import {
+  type ManagedSetting,
+  type SerializedDevice,
+  deviceSettingGuids,
+  enumNetworkInterface,
+} from '@shared/models';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 
 /** Ids of the settings that users can't change: those of the device, and those that the program carries out for it. */
 export interface LockedRows {
   readonly own: readonly string[];
   readonly hybrid: readonly string[];
+  /** Networks that the device must not be connected to. */
+  readonly networks: readonly enumNetworkInterface[];
 }
 
-const none: LockedRows = { own: [], hybrid: [] };
+const none: LockedRows = { own: [], hybrid: [], networks: [] };
 
 /**
  * For a constructor: what the organisation has locked of the device's settings. It may come while the device is already
@@ -37,9 +44,27 @@ async function readLockedRows(
     ipc.invoke(DeviceManagementEvents.GetManagedDeviceHybridSettings, device),
   ]);
   // The address of a management service switches the management on.
-  const address = own.some(isManagementOff) ? [deviceSettingGuids.ONDRIX_URL] : [];
-  return { own: [...own.map(({ id }) => id), ...address], hybrid: hybrid.map(({ id }) => id) };
+  const address =
+    switchIn(own, deviceSettingGuids.ONDRIX_MANAGEMENT) === 0 ? [deviceSettingGuids.ONDRIX_URL] : [];
+  return {
+    own: [...own.map(({ id }) => id), ...address],
+    hybrid: hybrid.map(({ id }) => id),
+    networks: lockedNetworks(own),
+  };
 }
 
-const isManagementOff = ({ id, value }: ManagedSetting): boolean =>
-  id === deviceSettingGuids.ONDRIX_MANAGEMENT && parseInt(value, 16) === 0;
+/** A device is on one network at a time, and prefers its cable. */
+function lockedNetworks(own: readonly ManagedSetting[]): enumNetworkInterface[] {
+  const ethernet = switchIn(own, deviceSettingGuids.ETHERNET_CONNECTION);
+  const wlan = switchIn(own, deviceSettingGuids.WLAN_CONNECTION);
+  const isEthernetLocked = ethernet === 0 || (ethernet !== 1 && wlan === 1);
+  const isWlanLocked = wlan === 0 || ethernet === 1;
+  return [
+    ...(isEthernetLocked ? [enumNetworkInterface.ETHERNET] : []),
+    ...(isWlanLocked ? [enumNetworkInterface.WLAN] : []),
+  ];
+}
+
+/** 1 is on, 0 is off; not a number where nothing is prescribed. */
+const switchIn = (own: readonly ManagedSetting[], guid: deviceSettingGuids): number =>
+  parseInt(own.find(({ id }) => id === guid)?.value ?? '', 16);

@@ -13,6 +13,7 @@ import {
   DeviceFirmwareUpdateState as State,
   type FirmwareUpdateStateContext,
   type MorvaAppSetting,
+  type MorvaAppUpdateStatus,
   ReturnCodeType,
   ShowFirmwareUpdateStep as Step,
   appSettingKeys,
@@ -93,6 +94,26 @@ async function open({
 }
 
 describe('UpdateFlowService', () => {
+  it('asks about the version that is prescribed by then, and about none that is no longer needed', async () => {
+    const { bridge, flow, press, settle } = await open();
+    const appUpdateStatus = {} as MorvaAppUpdateStatus;
+    const prescribe = async (changes: Partial<DeviceFirmware>) => {
+      const devices = [{ ...device, ...changes }];
+      bridge.push(EventsDescriptorDevice.UpdateDataRefresh, { devices, updatesCount: 1, appUpdateStatus });
+      await settle();
+    };
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await prescribe({ isUpdateRequired: false });
+    expect(flow.dialog()).toBeUndefined();
+
+    await prescribe({ requiredFirmVer: version('1.5.0') });
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    expect(JSON.stringify(flow.dialog())).toContain('1.5.0');
+    await press('Start update');
+    expect(bridge.sentOn(UpdatesEvents.UpdateFirmware)).toMatchObject([[{ firmVer: '1.5.0' }]]);
+  });
+
   it('leads from the question to the end of an update', async () => {
     const { bridge, flow, press, reach, settle, isCritical, focused } = await open();
     await flow.ask(row, Step.ConfirmAndOptionsUpdate);

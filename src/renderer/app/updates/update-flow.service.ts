@@ -36,6 +36,14 @@ export class UpdateFlowService {
     const flow = this.flow();
     return 'device' in flow ? flow.device : undefined;
   });
+  /** The flow with the device as it is now: another version or language may be prescribed while the user reads. */
+  private readonly current = computed((): UpdateFlow => {
+    const flow = this.flow();
+    if (!('device' in flow) || flow.step === Step.ShowUpdate) return flow;
+    const { deviceId, updateOptions } = flow.device;
+    const row = this.updates.rows().find((one) => one.deviceId === deviceId);
+    return row ? { ...flow, device: { ...row, updateOptions } } : flow;
+  });
   /** A file tells its version to this window only. */
   private readonly fileVersion = signal<string | undefined>(undefined);
 
@@ -52,7 +60,7 @@ export class UpdateFlowService {
     const pictures = this.earbudPictures.hasValue() ? this.earbudPictures.value() : undefined;
     const state = this.updates.updateState();
     return dialogOf({
-      flow: this.flow(),
+      flow: this.current(),
       state,
       version: this.versionOf(state),
       earbuds: pictures && {
@@ -86,8 +94,12 @@ export class UpdateFlowService {
       if (!isOnTheWay()) return;
       void this.critical.during(() => new Promise<void>((end) => onCleanup(end)));
     });
+    // The organisation may leave the user nothing to decide.
     effect(() => {
-      if (this.flow().step === Step.PostponeUpdate && !this.rules.canPostpone()) this.flow.set(closed);
+      const flow = this.current();
+      if (flow.step !== Step.ConfirmAndOptionsUpdate && flow.step !== Step.PostponeUpdate) return;
+      const isForbidden = flow.step === Step.PostponeUpdate && !this.rules.canPostpone();
+      if (isForbidden || !flow.device.isUpdateRequired) this.flow.set(closed);
     });
     effect(() => {
       if (this.updates.isWorking()) untracked(() => this.onUpdateRunning());
@@ -142,7 +154,7 @@ export class UpdateFlowService {
   }
 
   private async start(): Promise<void> {
-    const question = this.flow() as UpdateQuestion;
+    const question = this.current() as UpdateQuestion;
     const { device, file } = question;
     const version = file?.info?.releases?.[0]?.version;
     const asked: UpdateFlow = { step: Step.ShowUpdate, device };

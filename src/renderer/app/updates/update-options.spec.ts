@@ -28,6 +28,7 @@ it('offers regions and languages, and shows what is prescribed without letting i
     regionGroups: regions,
     isLanguagesOndrixManaged: true,
     requiredUpdateOptions: [{ id: Option.LANG, value: '2' }],
+    updateOptions: [{ guid: Option.LANG, name: '', value: 1 }], // chosen before that was prescribed
   });
   const [region, language] = optionLists(question);
   expect(region.options.map(({ label }) => label)).toEqual(['Europe (English, German)', 'Moon']);

@@ -31,9 +31,10 @@ export function optionLists(question: UpdateQuestion): OptionList[] {
     entries: [id: string | number, text: string][],
     isManaged = false,
   ): OptionList => {
-    const value =
-      device.updateOptions.find((option) => option.guid === guid)?.value ??
-      (isManaged ? device.requiredUpdateOptions.find(({ id }) => id === guid)?.value : undefined);
+    const { value } =
+      (isManaged
+        ? device.requiredUpdateOptions.find(({ id }) => id === guid)
+        : device.updateOptions.find((option) => option.guid === guid)) ?? {};
     const options = entries.map(([id, text]) => ({
       id: Number(id),
       label: text,

@@ -11,6 +11,8 @@ import { readableTimeLeft } from './readable-time-left';
 })
 export class CountdownComponent {
   readonly to = input<Date | null>();
+  /** Shown once the time is over. */
+  readonly over = input('');
 
   private readonly now = toSignal(
     interval(1000).pipe(
@@ -23,8 +25,7 @@ export class CountdownComponent {
   protected readonly text = computed(() => {
     const to = this.to();
     if (!to) return '';
-    return readableTimeLeft(to.getTime() - this.now())
-      .map(({ amount, unit }) => `${amount}\u00a0${unit}`)
-      .join(' and ');
+    const parts = readableTimeLeft(to.getTime() - this.now());
+    return parts.map(({ amount, unit }) => `${amount}\u00a0${unit}`).join(' and ') || this.over();
   });
 }

@@ -111,6 +111,7 @@ export class OnboardingWizardComponent implements OnboardingHost {
   );
 
   protected readonly Step = wizardStep;
+  protected readonly Network = enumNetworkInterface;
   protected readonly managedNote = managedNote;
   protected readonly step = signal(wizardStep.Init);
   /** The device has been given something to do, and "Next" waits for it. */
@@ -153,8 +154,19 @@ export class OnboardingWizardComponent implements OnboardingHost {
   );
   protected readonly isOndrixWanted = signal(true);
   protected readonly useOndrix = computed(() => this.isOndrixWanted() && this.canUseOndrix());
-  protected readonly isEthernetEnabled = signal(true);
   protected readonly isWlanSupported = signal(false);
+  protected readonly isNetworkLocked = computed(() => this.lockedRows().networks.length > 0);
+  protected readonly canUseEthernet = computed(
+    () => !this.lockedRows().networks.includes(enumNetworkInterface.ETHERNET),
+  );
+  protected readonly canUseWlan = computed(
+    () => this.isWlanSupported() && !this.lockedRows().networks.includes(enumNetworkInterface.WLAN),
+  );
+  protected readonly isWlanWanted = signal(false);
+  protected readonly useWlan = computed(
+    () => this.canUseWlan() && (this.isWlanWanted() || !this.canUseEthernet()),
+  );
+  protected readonly useEthernet = computed(() => this.canUseEthernet() && !this.useWlan());
   protected readonly ondrixUrl = resource({
     loader: () =>
       this.facade
@@ -232,11 +244,11 @@ export class OnboardingWizardComponent implements OnboardingHost {
   }
 
   protected async onSelectNetworkType(): Promise<void> {
-    const isEthernet = this.isEthernetEnabled();
-    const connectionType = isEthernet ? enumNetworkInterface.ETHERNET : enumNetworkInterface.WLAN;
+    const { ETHERNET, WLAN } = enumNetworkInterface;
+    const connectionType = this.useWlan() ? WLAN : ETHERNET;
     await this.goOn(wizardStep.NetworkConnection, noAnswer, async () => {
       await this.facade.setConnectionType(connectionType);
-      if (isEthernet) await this.facade.toggleRemoteManagementAsync();
+      if (connectionType === ETHERNET) await this.facade.toggleRemoteManagementAsync();
     });
   }
 

@@ -23,7 +23,8 @@ import { microphoneSwitch, optionLists } from '../update-options';
         />
       </label>
     }
-    @for (list of lists(); track list.guid) {
+    <!-- A list shows what was chosen when it was made: another prescribed choice makes another list. -->
+    @for (list of lists(); track list.isManaged ? list.guid + list.chosen?.id : list.guid) {
       <div class="row">
         <app-dropdown-control
           [dropdownLabel]="list.label"

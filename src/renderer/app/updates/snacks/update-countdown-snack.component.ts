@@ -20,7 +20,7 @@ import { UpdatesService } from '../updates.service';
       <app-icon slot="icon" name="exclamation" />
       @if (schedules().length === 1) {
         The {{ schedules()[0].deviceName }} will automatically update in
-        <app-countdown [to]="schedules()[0].updateAt" /> if the device is not in use.
+        <app-countdown [to]="schedules()[0].updateAt" over="a moment" /> if the device is not in use.
       } @else {
         {{ schedules().length }} devices are scheduled to automatically update when the devices are not in
         use.

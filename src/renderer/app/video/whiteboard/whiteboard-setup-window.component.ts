@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, viewChild } from '@angular/core';
 import { WhiteboardEvents } from '@shared/events';
+import { useDevice } from '../../devices/device-use.service';
 import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { WindowService } from '../../window/window.service';
 import { cameraOfWindow } from '../camera-of-window';
@@ -32,6 +33,10 @@ export class WhiteboardSetupWindowComponent {
   private readonly windows = inject(WindowService);
   protected readonly setup = viewChild(WhiteboardComponent);
   protected readonly camera = cameraOfWindow();
+
+  constructor() {
+    useDevice(() => this.camera()?.deviceId);
+  }
 
   /** The controller tells the user, who doesn't see this window any more. */
   protected onClosed({ complaint, isSaved }: WhiteboardSetupEnd): void {

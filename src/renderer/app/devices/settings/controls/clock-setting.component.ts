@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject, input, resource, signal } from '@angular/core';
-import { DeviceManagementEvents } from '@shared/events';
+import { DeviceManagementEvents, ManagedDevicesEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
 import { IpcWrapperService } from '../../../window/channels/ipc-wrapper.service';
 import { QuestionsService } from '../../../controls/dialogs/questions.service';
@@ -36,6 +36,10 @@ export class ClockSettingComponent {
     loader: () => this.readStored(),
   });
   protected readonly isBusy = signal(false);
+
+  constructor() {
+    this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void this.stored.reload());
+  }
 
   protected isSyncDateTime(): boolean {
     return this.stored.hasValue() && this.stored.value();
