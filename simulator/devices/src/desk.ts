@@ -89,7 +89,7 @@ export class Desk {
     const start = () => {
       if (this.attachments.has(device)) return; // somebody was faster and has plugged it in again
       if (parent?.state.bluetooth) rejoinDongle(parent, device);
-      else if (!parent || parent.link) this.attach(device, parent);
+      else if (!parent || parent.hasRadio) this.attach(device, parent);
     };
     this.clock.later(SHUTDOWN_MS, () => {
       if (device.link !== link) return; // unplugged meanwhile

@@ -54,6 +54,11 @@ export class SimulatedDevice {
     return this.connections.some(({ link }) => link?.parent);
   }
 
+  /** Whether headsets can reach the computer through it. The loader of its firmware knows no radio. */
+  get hasRadio(): boolean {
+    return Boolean(this.link) && !this.state.firmware.isInUpdateMode;
+  }
+
   /** The loader of its firmware speaks over a single connection. */
   get isFreeToJoin(): boolean {
     return !this.isBehindDongle && !(this.state.firmware.isInUpdateMode && this.connections.length);

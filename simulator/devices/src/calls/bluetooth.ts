@@ -191,7 +191,7 @@ function tellList(dongle: SimulatedDevice): void {
 export function bringBluetoothHeadset(dongle: SimulatedDevice): void {
   const name = dongle.state.bluetooth?.pairings.find(({ isConnected }) => isConnected)?.device;
   const headset = name && dongle.desk.device(name);
-  if (headset && dongle.link && headset.isFreeToJoin) dongle.desk.attach(headset, dongle);
+  if (headset && dongle.hasRadio && headset.isFreeToJoin) dongle.desk.attach(headset, dongle);
 }
 
 /** The headset went out of range or was switched off. */

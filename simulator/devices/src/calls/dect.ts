@@ -63,8 +63,8 @@ function pairByCable(headset: SimulatedDevice): void {
 function endPairing(base: SimulatedDevice, headset: SimulatedDevice): void {
   const dect = base.part('dectBase');
   const tellBattery = (percent: number) => base.raise('onBatteryStatusUpdate', percent, false, percent === 0);
-  const endings: Record<DectBase['cabledPairing'], () => void> = {
-    attach: () => headset.desk.attach(headset, base),
+  const endings: Record<DectBase['cabledPairing'], () => unknown> = {
+    attach: () => base.hasRadio && headset.desk.attach(headset, base),
     'battery event': () => tellBattery(headset.state.battery?.levelInPercent ?? 100),
     'failure event': () => tellBattery(0),
     silence: () => {},
@@ -78,5 +78,5 @@ function endPairing(base: SimulatedDevice, headset: SimulatedDevice): void {
 export function bringDectHeadset(base: SimulatedDevice): void {
   const name = base.state.dectBase?.headset;
   const headset = name && base.desk.device(name);
-  if (headset && headset.isFreeToJoin) base.desk.attach(headset, base);
+  if (headset && base.hasRadio && headset.isFreeToJoin) base.desk.attach(headset, base);
 }

@@ -49,3 +49,18 @@ it('recovers the device in update mode, not a healthy one of the same kind', asy
   expect(theDesk().find(healthy.deviceID).state.firmware.version).not.toBe('9.9.9');
   await program.end();
 });
+
+it.each([
+  ['nexo-400', {}],
+  ['nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } }],
+])('keeps the headset of a %s away while its firmware is written', async (name, changes) => {
+  const program = await startProgram();
+  const { productID, ESN: serial } = await program.attach(name, changes);
+  const countAfter = async (isInUpdateMode: boolean) => {
+    takeFirmwareNews(theDesk(), { productID, serial, isInUpdateMode });
+    await program.quiet();
+    return program.devices.length;
+  };
+  expect([await countAfter(true), await countAfter(false)]).toEqual([1, 2]);
+  await program.end();
+});

@@ -73,6 +73,15 @@ describe('a dongle with a pairing list', () => {
     expect(lastPush().isSearchingAndConnecting).toBe(false);
   });
 
+  it('connects nobody any more once the user lets a headset go', async () => {
+    services.commands.stallNext(Number(id), 'connectNewDeviceAsync');
+    const stranger = { deviceName: 'X', deviceBTAddr: '1', isConnected: false, isBLE: false };
+    void services.bluetooth.connectToSearchedDevice(id, stranger);
+    await until(() => state().isSearchingAndConnecting);
+    await services.bluetooth.disconnectFromBTPairedDevice(id, entry('Morva Piro 55'));
+    expect(lastPush().isSearchingAndConnecting).toBe(false);
+  });
+
   it('lets one headset go before it takes the next', async () => {
     const altus = entry('Morva Altus 45');
     const connecting = vi.spyOn(services.zorDevices, 'bt_connectPairedDevice');

@@ -163,7 +163,7 @@ export class BluetoothService {
 
     // Before the dongle is asked to let the other headset go, which it may do at once.
     const isFree = this.untilHeadsetLeft(id);
-    const failure = isLeaving ? '' : await this.disconnectFromBTPairedDevice(id, connected);
+    const failure = isLeaving ? '' : await this.letGo(id, connected);
     if (failure) {
       wanted.connectionStatus = enumConnectionStatus.DISCONNECTED;
       this.states.push(id);
@@ -175,8 +175,13 @@ export class BluetoothService {
     return isStillWanted() ? this.connectToBluetoothDevice(id, wanted) : '';
   }
 
-  async disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
+  disconnectFromBTPairedDevice(id: string, device: PairingListEntry): Promise<string> {
     this.logging.debug('bluetooth.service', 'disconnectFromBTPairedDevice', id, device);
+    this.states.beginAnew(id);
+    return this.letGo(id, device);
+  }
+
+  private async letGo(id: string, device: PairingListEntry): Promise<string> {
     const bt = this.states.of(id);
     if (!bt) return notThere(id);
     const entry = entryOf(bt, device.deviceBTAddr) ?? withStatus(device);

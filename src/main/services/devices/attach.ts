@@ -114,6 +114,8 @@ export class DeviceAttach {
     const listed = this.devices.listed(device) ?? device;
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
     if (this.shown.has(listed)) return this.exchange(listed, device);
+    // A window that has just opened lists the headset already, by the connection that came first.
+    if (listed !== device) device.formerId = listed.deviceId;
     this.devices.list(device);
     this.followPartner(device);
     this.shown.add(device);

@@ -28,6 +28,7 @@ import { DeviceOperations } from './dispatch';
 import { type Log, type Neighbours } from './neighbours';
 import { DeviceNetwork } from './network';
 import { DeviceRestarts } from './restarts';
+import { isSameDevice } from './same-device';
 import { DeviceSettings } from './settings';
 
 /**
@@ -104,7 +105,9 @@ export class DevicesService extends DeviceOperations {
 
   /** What windows show: also what is away for a restart. */
   getShownDevices(): readonly DeviceAdapter[] {
-    return [...this.restarts.away, ...this.devices.all];
+    const { away } = this.restarts;
+    const isBack = (device: DeviceAdapter) => away.some((one) => isSameDevice(one, device));
+    return [...away, ...this.devices.all.filter((device) => !isBack(device))];
   }
 
   /** Settles when a restart of the device is over, with whether it is back. */

@@ -156,6 +156,16 @@ describe('a headset with two connections', () => {
     expect(announced.sort()).toEqual(ids().sort());
   });
 
+  it('tells a window that has opened while it starts whose place its cable takes', async () => {
+    const wireless = services.commands.attach('nexo-400') + 1;
+    services.commands.delayNext(wireless, 'isFactoryResetSupportedAsync', 500);
+    await vi.waitFor(() => expect(ids()).toContain(String(wireless)));
+    const known = services.devices.getShownDevices().map(({ deviceId }) => deviceId);
+    const cable = String(services.commands.plugCable(wireless));
+    await until(() => exchanges().some(([id]) => id === cable));
+    expect(known).toContain(exchanges().find(([id]) => id === cable)?.[1]);
+  });
+
   it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
     await services.attach('nexo-400');
     await until(() => ids().length === 2);

@@ -283,11 +283,19 @@ export class FirmwareSchedulerService {
     if (!isRequested) this.storage.keepItems([[scheduleKey(schedule.serialNumber), schedule]]);
   }
 
-  /** The hours may have changed, or passed while the computer slept. */
-  private start({ isRequested, schedule, update }: Plan): void {
+  private start(plan: Plan): void {
+    const { schedule, update } = plan;
+    if (this.isStillDue(plan, schedule))
+      update.start(schedule.deviceId, () => this.isStillDue(plan, schedule));
+  }
+
+  /** The hours may have changed, or passed while the firmware was fetched or the computer slept: then it moves on. */
+  private isStillDue({ isRequested }: Plan, schedule: FirmwareSchedule): boolean {
     const { serialNumber } = schedule;
-    if (!isRequested && !this.isAllowedHour()) return this.postpone(0, serialNumber);
-    update.start(schedule.deviceId, () => this.plans.get(serialNumber)?.schedule === schedule);
+    if (this.plans.get(serialNumber)?.schedule !== schedule) return false;
+    if (isRequested || this.isAllowedHour()) return true;
+    this.postpone(0, serialNumber);
+    return false;
   }
 
   private isAllowedHour(at = this.minutesAhead(0)): boolean {
