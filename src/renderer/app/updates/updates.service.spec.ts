@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Router, RouterOutlet, provideRouter } from '@angular/router';
+import { Router, provideRouter } from '@angular/router';
 import {
   EventsDescriptor,
   EventsDescriptorDevice,
@@ -14,6 +14,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
+import { DeviceUseService } from '../devices/device-use.service';
 import { UpdatesService } from './updates.service';
 
 const headset = { deviceId: '1', isInFirmwareUpdateMode: false } as SerializedDevice;
@@ -60,37 +61,30 @@ it('goes on "checking" until the check ends, whatever is told of devices meanwhi
   expect(updates.isCheckingForUpdate()).toBe(false);
 });
 
-it('shows each step of an update to whoever has left its page, and asks once whoever has to stay', async () => {
+it('shows each step of an update to whoever has left its page, unless they are busy with a device', async () => {
   const bridge = installBridge({
     [ScheduledFirmwareEvents.LoadState]: () => ({ type: State.None }),
   });
-  const mayLeave = vi.fn(() => true);
-  TestBed.configureTestingModule({
-    providers: [
-      provideRouter([
-        { path: 'updates', children: [] },
-        { path: 'help', children: [], canDeactivate: [mayLeave], component: RouterOutlet },
-      ]),
-    ],
-  });
+  const routes = ['updates', 'help'].map((path) => ({ path, children: [] }));
+  TestBed.configureTestingModule({ providers: [provideRouter(routes)] });
   const router = TestBed.inject(Router);
   TestBed.inject(UpdatesService);
   bridge.push(EventsDescriptor.WindowDataUpdate, { type: WindowType.Main } as WindowData);
   const reach = async (type: State, progress?: number) => {
     await router.navigateByUrl('/help');
-    mayLeave.mockClear();
     bridge.push(ScheduledFirmwareEvents.UpdatedState, { type, progress });
     TestBed.tick();
     await new Promise((resolve) => setTimeout(resolve));
-    return [router.url, mayLeave.mock.calls.length];
+    return router.url;
   };
 
-  expect(await reach(State.Preparing)).toEqual(['/updates', 1]);
-  expect(await reach(State.Progress, 1)).toEqual(['/updates', 1]);
-  expect(await reach(State.Progress, 2)).toEqual(['/help', 0]);
+  expect(await reach(State.Preparing)).toBe('/updates');
+  expect(await reach(State.Progress, 1)).toBe('/updates');
+  expect(await reach(State.Progress, 2)).toBe('/help');
 
-  mayLeave.mockReturnValue(false);
-  expect(await reach(State.FinishedWithNoAction)).toEqual(['/help', 1]);
-  expect(await reach(State.Preparing)).toEqual(['/help', 1]);
-  expect(await reach(State.Downloading)).toEqual(['/help', 0]);
+  const uses = TestBed.inject(DeviceUseService);
+  uses.begin('7');
+  expect(await reach(State.FinishedWithNoAction)).toBe('/help');
+  uses.end('7');
+  expect(await reach(State.Preparing)).toBe('/updates');
 });

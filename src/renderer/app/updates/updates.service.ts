@@ -17,7 +17,7 @@ import {
   type SerializedDevice,
   WindowType,
 } from '@shared/models';
-import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, exhaustMap, skip } from 'rxjs';
+import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, filter, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
 import { DeviceUseService } from '../devices/device-use.service';
 import { DevicesStoreService } from '../devices/devices-store.service';
@@ -182,22 +182,13 @@ export class UpdatesService extends ChannelRequests {
     setTimeout(() => this.isRestarting.set(false), RESTART_MS);
   }
 
-  /**
-   * Each step of an update brings its page to the front, unless the user is in the middle of a set-up. Who stays with
-   * unsaved edits is asked once.
-   */
+  /** Each step of an update brings its page to the front, unless the user is in the middle of something there. */
   private async followInMainWindow(): Promise<void> {
     if ((await this.window.getWindowsType()) !== WindowType.Main) return;
-    let hasStayed = false;
-    const show = async (step: DeviceFirmwareUpdateState) => {
-      if (step === DeviceFirmwareUpdateState.Preparing) hasStayed = false;
-      if (hasStayed || step === DeviceFirmwareUpdateState.None || this.uses.isAny()) return;
-      await this.router.navigateByUrl('/updates');
-      hasStayed = this.router.url !== '/updates';
-    };
     const step = computed(() => this.state().type);
-    // While the user is being asked, the next steps ask nothing.
-    toObservable(step, { injector: this.injector }).pipe(exhaustMap(show)).subscribe();
+    toObservable(step, { injector: this.injector })
+      .pipe(filter((type) => type !== DeviceFirmwareUpdateState.None && !this.uses.isAny()))
+      .subscribe(() => void this.router.navigateByUrl('/updates'));
   }
 
   private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {

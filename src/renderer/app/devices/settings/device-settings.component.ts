@@ -34,7 +34,6 @@ import { restarting } from '../device-texts';
 import { useDevice } from '../device-use.service';
 import { DevicesService } from '../devices.service';
 import { untilGone } from '../protect-edits';
-import { UpdatesService } from '../../updates/updates.service';
 import { UnsavedEditsService } from '../../window/unsaved-edits.service';
 import { ClockSettingComponent } from './controls/clock-setting.component';
 import { SettingControlComponent } from './controls/setting-control.component';
@@ -92,7 +91,6 @@ export class DeviceSettingsComponent {
   private readonly questions = inject(QuestionsService);
   private readonly toasts = inject(ToastService);
   private readonly critical = inject(CriticalStateService);
-  private readonly updates = inject(UpdatesService);
   private readonly gone = untilGone(() => this.device().deviceId);
   private leaving?: ReturnType<typeof setTimeout>;
 
@@ -124,12 +122,15 @@ export class DeviceSettingsComponent {
       focusHistory.goBack();
       onCleanup(() => focusHistory.goBack());
     });
-    // Rows that are only looked at, or edited, keep nobody from the device.
-    useDevice(() =>
-      this.session.dialog() || this.work() !== 'none' || this.isUploading()
-        ? this.device().deviceId
-        : undefined,
+    // Rows that are only looked at keep nobody from the device.
+    const isUsed = computed(
+      () =>
+        !!this.session.dialog() ||
+        this.session.edits().isEdited ||
+        this.work() !== 'none' ||
+        this.isUploading(),
     );
+    useDevice(() => (isUsed() ? this.device().deviceId : undefined));
     // It is back from a restart, or connected in another way. Edits stay.
     toObservable(this.reachableId)
       .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
@@ -231,9 +232,7 @@ export class DeviceSettingsComponent {
   }
 
   private async askToLeave(): Promise<boolean> {
-    const { deviceFirmware } = this.updates.updateState();
-    const updated = this.updates.isWorking() ? (deviceFirmware?.deviceName ?? 'A device') : undefined;
-    const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs(), updated));
+    const mayLeave = await this.ask(leaveSettings(true, this.session.savedByDialogs()));
     if (mayLeave) this.session.discard();
     return mayLeave ?? true;
   }

@@ -90,29 +90,17 @@ export const somethingWentWrong = ({ isVideoSupported }: SerializedDevice): Ques
   ],
 });
 
-/**
- * Some dialogs of the settings view write at once; what they wrote stays. `updated` is the device whose update wants to
- * be seen.
- */
-export function leaveSettings(
-  hasEdits: boolean,
-  savedByDialogs: readonly string[],
-  updated?: string,
-): Question<boolean> {
+/** Some dialogs of the settings view write at once; what they wrote stays. */
+export function leaveSettings(hasEdits: boolean, savedByDialogs: readonly string[]): Question<boolean> {
   const hasSaved = savedByDialogs.length > 0;
   const title = !hasSaved
     ? 'Your changes will not be saved'
     : hasEdits
       ? 'Some of your changes have already been saved'
       : 'Your changes have already been saved';
-  const text = [
-    ...(updated ? [`${updated} is being updated. Leave the settings to see how it goes.`] : []),
-    ...(hasSaved ? ['Affected settings:'] : []),
-  ];
   return {
     title,
-    ...(text.length > 0 && { text }),
-    ...(hasSaved && { list: savedByDialogs }),
+    ...(hasSaved && { text: ['Affected settings:'], list: savedByDialogs }),
     answers: yesOrNo('OK'),
   };
 }
