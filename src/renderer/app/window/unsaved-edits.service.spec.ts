@@ -47,8 +47,6 @@ describe('UnsavedEditsService', () => {
     expect(bridge.sentOn(EventsDescriptor.ShowWindow)).toEqual([]);
 
     protect('settings');
-    await edits.mayLeave(); // for another page
-    expect(bridge.sentOn(EventsDescriptor.ShowWindow)).toEqual([]);
     await close(2);
     expect(bridge.sentOn(EventsDescriptor.ShowWindow)).toHaveLength(1);
     answers.settings = true;

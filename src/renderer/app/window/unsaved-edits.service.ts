@@ -15,7 +15,7 @@ export class UnsavedEditsService {
   private asked?: Promise<boolean>;
 
   constructor() {
-    this.windows.addCloseListener(() => this.mayLeave({ isClosing: true }), { asksUser: true });
+    this.windows.addCloseListener(() => this.mayLeave(), { asksUser: true });
   }
 
   /** Returns the way to end it: then nothing is lost any more. */
@@ -24,24 +24,20 @@ export class UnsavedEditsService {
     return () => this.questions.delete(question);
   }
 
-  /**
-   * Whoever asks while the user is being asked gets the same answer. The taskbar closes minimised windows, too, so a
-   * window that is to close shows its question; an update that begins by itself calls nobody to it.
-   */
-  async mayLeave({ isClosing = false } = {}): Promise<boolean> {
+  /** Whoever asks while the user is being asked gets the same answer. */
+  async mayLeave(): Promise<boolean> {
     if (!this.questions.size) return true;
-    if (this.asked && isClosing) this.windows.showWindow();
-    this.asked ??= this.ask(isClosing);
+    this.asked ??= this.ask();
     return this.asked;
   }
 
   /** What was opened last lies on top, and is asked for first. The first refusal decides. */
-  private async ask(isClosing: boolean): Promise<boolean> {
+  private async ask(): Promise<boolean> {
     try {
       for (const question of [...this.questions].reverse()) {
         if (!this.questions.has(question)) continue;
         const answer = question();
-        if (isClosing && answer instanceof Promise) this.windows.showWindow();
+        if (answer instanceof Promise) this.windows.showWindow(); // the taskbar closes minimised windows, too
         if (!(await answer)) return false;
       }
       return true;
