@@ -2,6 +2,8 @@ import {
   DeviceManagementEvents,
   EventsDescriptor,
   EventsDescriptorDevice,
+  RendererEvents,
+  ScheduledFirmwareEvents,
   UpdatesEvents,
 } from '@shared/events';
 import { WindowType } from '@shared/models';
@@ -176,6 +178,33 @@ test('nothing takes the window away from unsaved edits without asking', async ({
     await answer('Your changes will not be saved', choice);
   }
   await expect(windowOf(desktop, WindowType.Main)).toHaveCount(0);
+});
+
+test('an automatic update waits for unsaved edits', async ({ openDevice, bridge, mainWindow }) => {
+  const { panel, settings, press } = await openDevice('altus-75');
+  await settings.click();
+  const name = panel.getByRole('textbox', { name: 'Headset name' });
+  await name.fill('Ada');
+  await bridge.send(RendererEvents.SetAppSettingAutomaticDeviceUpdate, {
+    key: 'FirmwareScheduleAllowAutomaticStart',
+    value: true,
+    locked: false,
+  });
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const minutesLeft = async () => {
+    const [plan] = await bridge.invoke(ScheduledFirmwareEvents.Load);
+    return plan ? (plan.updateAt.getTime() - Date.now()) / 60_000 : NaN;
+  };
+  await expect.poll(minutesLeft).toBeLessThan(6);
+  const [{ serialNumber }] = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+  const start = () => bridge.send(ScheduledFirmwareEvents.Postpone, { toMinutes: 0, serialNumber });
+  await start();
+  await expect.poll(minutesLeft).toBeGreaterThan(6); // it was put off
+  await expect(name).toHaveValue('Ada');
+  await press('Save');
+  await expect(panel).toBeHidden();
+  await start();
+  await expect(mainWindow.getByRole('heading', { name: 'Updates', exact: true })).toBeVisible();
 });
 
 test('the keyboard never leaves the settings for the page behind them', async ({
