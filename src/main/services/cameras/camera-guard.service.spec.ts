@@ -205,3 +205,11 @@ it.each([
     expect(await desk.devices.getPanoForSingleStreamModeEnabled(camera)).toBe(true);
   },
 );
+
+it('lends no camera in update mode, whose serial number nobody knows', async () => {
+  const updated = await desk.attach('vidora-50', { parts: { firmware: { isInUpdateMode: true } } });
+  const work = vi.fn(() => Promise.resolve());
+  await expect(guard.during(updated, { isEthernetOn: true }, 1000, work)).rejects.toThrow('no camera');
+  expect(work).not.toHaveBeenCalled();
+  expect(guard.hasToPutBack).toBe(false);
+});

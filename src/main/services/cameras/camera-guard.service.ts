@@ -112,7 +112,7 @@ export class CameraGuardService {
 
   /** A page is about to change something, and tells how it is. What was told first counts. */
   keep({ windowId, deviceId, state }: Pick<Visit, 'windowId' | 'deviceId' | 'state'>): void {
-    const device = this.devices.getDevice(deviceId);
+    const device = this.cameraOf(deviceId);
     if (!device || itemsOf(state).length === 0) return;
     const visit = this.find({ windowId, deviceId }).find(({ end }) => !end);
     if (visit) this.borrow(visit, state);
@@ -162,14 +162,20 @@ export class CameraGuardService {
     limit: number,
     work: () => Promise<unknown>,
   ): Promise<void> {
-    const device = this.devices.getDevice(deviceId);
-    if (!device) throw new Error(`There is no device ${deviceId}`);
+    const device = this.cameraOf(deviceId);
+    if (!device) throw new Error(`There is no camera ${deviceId} that could be changed`);
     const visit = this.begin(NO_WINDOW, device, state);
     try {
       if (!(await within(limit, work(), this.clock))) throw new Error('The camera does not answer');
     } finally {
       await this.end(visit);
     }
+  }
+
+  /** In update mode it has no settings, nor the serial number by which it would be known again. */
+  private cameraOf(deviceId: string): DeviceAdapter | undefined {
+    const device = this.devices.getDevice(deviceId);
+    return device?.isInFirmwareUpdateMode ? undefined : device;
   }
 
   private find({ windowId, deviceId }: Partial<Visit>): Visit[] {
