@@ -213,3 +213,18 @@ it('lends no camera in update mode, whose serial number nobody knows', async () 
   expect(work).not.toHaveBeenCalled();
   expect(guard.hasToPutBack).toBe(false);
 });
+
+it('shows a page how a camera was before it went, though the page is quicker than the news of its return', async () => {
+  await visit({ videoMode: FRAMORA });
+  desk.commands.detach(Number(camera));
+  await until(() => !desk.devices.getDevice(camera));
+  const announced = vi.fn();
+  desk.devices.deviceAttachEvent.subscribe(announced);
+  const back = desk.commands.attach('vidora-50');
+  desk.commands.delayNext(back, 'getRemoteControlBatteryStatusAsync', 500);
+  camera = String(back);
+  await vi.waitFor(() => expect(desk.pushed('device-attached')).toHaveLength(2));
+  await guard.putBack({ deviceId: camera });
+  expect(await mode()).toBe(FRAMORA);
+  expect(announced).not.toHaveBeenCalled();
+});

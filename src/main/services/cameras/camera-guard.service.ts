@@ -132,6 +132,8 @@ export class CameraGuardService {
    * for another window. False when one of them has refused something.
    */
   async putBack(which: Partial<Visit> = {}): Promise<boolean> {
+    const device = this.devices.getDevice(which.deviceId ?? '');
+    if (device) this.meetAgain(device); // a page may be quicker than the news that the camera is back
     for (const visit of this.find(which)) void this.end(visit);
     const ends = await Promise.all(this.find({ deviceId: which.deviceId }).map(({ end }) => end));
     return !ends.includes(false);
