@@ -73,11 +73,12 @@ test('what the user is doing with a headset goes on while its cable comes and go
   mainWindow,
 }) => {
   const serial = { ESN: 'S1' };
-  const listed = async () => {
+  const ways = async () => {
     const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
-    return devices.map(({ deviceId }) => Number(deviceId));
+    return devices.map(({ deviceId, connectionType }) => [deviceId, connectionType]);
   };
-  const wireless = await program.simulate<number>('devices', 'attach', 'altus-75', serial);
+  const headset = { ...serial, connectionType: 'NativeBLE' };
+  const id = String(await program.simulate<number>('devices', 'attach', 'altus-75', headset));
   const { open, panel, settings, press } = devicePage(mainWindow);
   const name = panel.getByRole('textbox', { name: 'Headset name' });
   const audio = mainWindow.getByRole('button', { name: 'Audio' });
@@ -88,14 +89,14 @@ test('what the user is doing with a headset goes on while its cable comes and go
   await name.fill('Ada');
 
   const cable = await program.simulate<number>('devices', 'attach', 'altus-75', serial);
-  await expect.poll(listed).toEqual([cable]);
+  await expect.poll(ways).toEqual([[id, 'USB']]);
   await expect(name).toHaveValue('Ada');
   await program.simulate('devices', 'detach', cable);
-  await expect.poll(listed).toEqual([wireless]);
+  await expect.poll(ways).toEqual([[id, 'NativeBLE']]);
 
-  await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, String(wireless));
-  await expect.poll(listed).not.toContain(wireless);
-  await expect.poll(listed).toHaveLength(1);
+  await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, id);
+  expect(await bridge.invoke(EventsDescriptorDevice.IsBackFromRestart, id)).toBe(true);
+  await expect.poll(ways).toEqual([[id, 'NativeBLE']]);
   await expect(name).toHaveValue('Ada');
   await expect(name).toBeFocused();
   await press('Save');

@@ -82,7 +82,11 @@ const test = base.extend<{ room: Room }>({
         mode: await bridge.invoke(VideoModeEvents.GetVideoMode, deviceId),
         zoom: await first(bridge.invoke(VideoModeEvents.GetZoom, deviceId)),
       }),
-      simulate: (command, ...args) => program.simulate('devices', command, Number(deviceId), ...args),
+      // It has another number after a restart.
+      simulate: async (command, ...args) => {
+        const [{ deviceID }] = await program.simulate<{ deviceID: number }[]>('devices', 'list');
+        return program.simulate('devices', command, deviceID, ...args);
+      },
     });
   },
 });

@@ -21,7 +21,7 @@ import { UvcDevicesService } from '../../src/main/services/cameras/uvc-devices.s
 import { VideoService } from '../../src/main/services/cameras/video.service';
 import { VideoPluginService } from '../../src/main/services/cameras/video-plugin.service';
 import { WindowEventsSenderService } from '../../src/main/services/windows/window-events-sender.service';
-import { ZorDevicesService } from '../../src/main/services/zor-devices';
+import { connectionOf, idOf, ZorDevicesService } from '../../src/main/services/zor-devices';
 import { TestClock } from './clock';
 import { WAIT_MS } from './limits';
 
@@ -225,10 +225,14 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     /** The device of a data file itself, for what happens to it without a command. */
     simulated: (name: string) => theDesk().device(name),
 
-    /** Plugs a device in and waits until the windows know it. */
+    /** Plugs a device in and waits until the windows know it. Answers its number, which is its id unless it was there. */
     async attach(...device: Parameters<typeof commands.attach>): Promise<string> {
       const id = String(commands.attach(...device));
-      await until(() => pushes.some(([channel, record]) => isAttachOf(id, channel, record)));
+      await until(() => {
+        const source = zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) }));
+        const deviceId = source ? idOf(source) : id;
+        return pushes.some(([channel, record]) => isAttachOf(deviceId, channel, record));
+      });
       return id;
     },
     /** The same for a camera of the camera API. */

@@ -48,11 +48,6 @@ export class WindowEventsService {
       tray,
       scheduler,
     );
-    // A headset keeps its windows when it is connected in another way.
-    services.devices.deviceAttachEvent.subscribe(({ deviceId, formerId }) => {
-      const ofDevice = formerId ? windows.queryWindows({ payloadMatch: [{ deviceId: formerId }] }).all : [];
-      for (const window of ofDevice) window.set('deviceId', deviceId);
-    });
     services.devices.deviceDetachEvent.subscribe((deviceId) =>
       windows.closeWindows({ payloadMatch: [{ deviceId }] }),
     );

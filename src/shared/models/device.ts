@@ -72,7 +72,10 @@ export interface MorvaBluetoothDevice {
 
 /** What windows know of an attached device from its first moment on. */
 export interface SerializedDevice {
-  /** The number that the device SDK gave, as text, or the path of a camera. */
+  /**
+   * The number that the device SDK gave it first, as text, or the path of a camera. It stays over restarts and whatever
+   * the device is connected by.
+   */
   deviceId: string;
   /** The dongle or base that the device is reached through. */
   parentDeviceId?: string;
@@ -130,8 +133,6 @@ export interface SerializedDevice {
 
   /** The program has restarted the device; while it is away it answers nothing. */
   isRestarting: boolean;
-  /** The id that the device had before that restart. */
-  formerId?: string;
 }
 
 /** The whole record. Its further fields reach a window with the first update of the device. */

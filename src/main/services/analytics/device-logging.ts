@@ -1,5 +1,6 @@
 import { createDeviceEvent } from './analytics-events';
 import { type AnalyticsService } from './analytics.service';
+import { idOf } from '../zor-devices';
 import { type DevicesService } from '../devices/devices.service';
 import { type NotifierService } from '../windows/notifier.service';
 
@@ -20,9 +21,9 @@ export class DeviceLogging {
     private readonly devices: Pick<DevicesService, 'getDevice'>,
   ) {}
 
-  async log({ deviceID }: { readonly deviceID: number }, entry: DeviceLogEntry): Promise<void> {
+  async log(source: { readonly deviceID: number }, entry: DeviceLogEntry): Promise<void> {
     const rawData = entry['Raw data'];
-    const device = rawData && this.devices.getDevice(String(deviceID));
+    const device = rawData && this.devices.getDevice(idOf(source));
     if (!device) return;
     const [eventType, payload0, payload1, payload2] = numbersOf(rawData);
     await this.analytics.postDeviceEventsAsync([

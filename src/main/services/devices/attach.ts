@@ -15,6 +15,8 @@ import { type DeviceRestarts } from './restarts';
 export class DeviceAttach {
   /** Windows hear of changes to a device after they have heard of the device. */
   private readonly shown = new WeakSet<DeviceAdapter>();
+  /** The other services know them. */
+  private readonly told = new WeakSet<DeviceAdapter>();
   /** They have been asked about themselves. */
   private readonly ready = new WeakSet<DeviceAdapter>();
   private readonly introduction: Introduction;
@@ -40,7 +42,7 @@ export class DeviceAttach {
     if (device.isVidora50Device()) await introduction.askForRemoteManagement(device, source);
 
     // Unplugged meanwhile: nobody would take it off the list again.
-    if (this.around.zorDevices.getDeviceType(device.deviceId) !== source) return;
+    if (this.around.zorDevices.getDeviceType(device.connection) !== source) return;
     this.devices.add(device);
     await introduction.askForLowEnergySupport(device);
     await introduction.askForFirmware(device);
@@ -114,18 +116,21 @@ export class DeviceAttach {
     const listed = this.devices.listed(device) ?? device;
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
     if (this.shown.has(listed)) return this.exchange(listed, device);
-    // A window that has just opened lists the headset already, by the connection that came first.
-    if (listed !== device) device.formerId = listed.deviceId;
-    this.devices.list(device);
+    this.list(device);
     this.followPartner(device);
     this.shown.add(device);
     this.restarts.returns(device);
     this.around.windows.deviceAttached(device);
-    const { formerId } = device;
     await afterwards();
     // Whoever exchanges a headset's connection meanwhile tells the others of it.
-    const isUnchanged = this.devices.get(device.deviceId) === device && device.formerId === formerId;
-    if (isUnchanged) await this.registry.attachDevice(device);
+    if (this.devices.get(device.deviceId) === device && !this.told.has(device))
+      await this.registry.attachDevice(device);
+  }
+
+  private list(device: DeviceAdapter): void {
+    this.devices.list(device);
+    const source = this.around.zorDevices.getDeviceType(device.connection);
+    if (source) this.around.zorDevices.speakFor(source);
   }
 
   /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */
@@ -137,29 +142,27 @@ export class DeviceAttach {
     return true;
   }
 
-  /**
-   * Windows and services hear of the new connection first, by whose `formerId` they go on with whatever they are doing
-   * with the headset.
-   */
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
-    this.devices.list(device);
-    device.formerId = former.deviceId;
+    this.list(device);
+    this.told.add(device);
     device.customName = former.customName || device.customName;
     this.followPartner(device);
     this.introduceToPartner(device);
     this.shown.delete(former);
     this.shown.add(device);
-    this.around.windows.deviceAttached(device);
+    this.around.windows.deviceUpdated(device, false);
     await Promise.all([this.registry.exchangeDevice(former, device), this.showBattery(device)]);
   }
 
   /** A headset that hangs on a cable, too, is still behind its dongle. */
   followPartner(headset: DeviceAdapter): void {
-    const ways = this.devices.connectionsOf(headset).map(({ device }) => device as Partial<ZorDevice>);
-    const parentDeviceId = ways.find((way) => way.parentDeviceId)?.parentDeviceId;
+    const parentOf = ({ device }: DeviceAdapter) => (device as Partial<ZorDevice>).parentDeviceId;
+    const wireless = this.devices.connectionsOf(headset).find(parentOf);
+    const parentDeviceId = wireless && parentOf(wireless);
     if (headset.parentDeviceId === parentDeviceId) return;
     this.partFromPartner(headset);
     headset.parentDeviceId = parentDeviceId;
+    headset.isConnectedWithBLEWithoutSupport = !!wireless?.isConnectedWithBLEWithoutSupport;
     this.introduceToPartner(headset);
     this.update(headset, true);
   }
@@ -171,10 +174,11 @@ export class DeviceAttach {
     this.update(partner, false);
   }
 
-  /** One that carries firmware on every system comes before one that doesn't; else the newest counts. */
+  /** One that carries firmware on every system comes before one that doesn't, a cable first; else the newest counts. */
   private bestOf(connections: DeviceAdapter[]): DeviceAdapter | undefined {
     const ready = connections.filter((one) => this.ready.has(one));
-    return ready.findLast((one) => carriesFirmware(one, { isWindows10OrEarlier: true })) ?? ready.at(-1);
+    const able = ready.filter((one) => carriesFirmware(one, { isWindows10OrEarlier: true }));
+    return able.findLast(({ connectionType }) => connectionType === 'USB') ?? able.at(-1) ?? ready.at(-1);
   }
 
   private async showBattery(device: DeviceAdapter): Promise<void> {

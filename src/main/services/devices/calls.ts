@@ -8,6 +8,7 @@ const LONGEST_MS = 3 * 3_600_000;
 
 /** One way in which a device is connected to the computer. */
 export interface Connection extends Identified {
+  readonly id: string;
   /** The dongle or base that the device is behind. */
   readonly parentDeviceId?: string;
   readonly connectionType?: number;
@@ -36,14 +37,14 @@ export class Calls {
 
   /** Its call, if there was one, ends with it. */
   remove(connection: Connection): void {
-    this.lineChanged(connection.deviceId, false);
+    this.lineChanged(connection.id, false);
     this.connections.delete(connection);
   }
 
-  lineChanged(deviceId: string, isBusy: boolean): void {
-    if (isBusy) this.busyLines.add(deviceId);
-    else this.busyLines.delete(deviceId);
-    const connection = [...this.connections].find((one) => one.deviceId === deviceId);
+  lineChanged(id: string, isBusy: boolean): void {
+    if (isBusy) this.busyLines.add(id);
+    else this.busyLines.delete(id);
+    const connection = [...this.connections].find((one) => one.id === id);
     if (!connection?.serialNumber) return;
     if (isBusy) this.remembered.set(keyOf(connection), this.clock.now());
     else if (!this.remembered.delete(keyOf(connection))) return;
@@ -60,7 +61,7 @@ export class Calls {
     const partners = all.filter((other) =>
       own.some((one) => one.parentDeviceId === other.deviceId || other.parentDeviceId === one.deviceId),
     );
-    return [...own, ...partners].some((one) => this.busyLines.has(one.deviceId) || this.isRemembered(one));
+    return [...own, ...partners].some((one) => this.busyLines.has(one.id) || this.isRemembered(one));
   }
 
   private isRemembered(connection: Connection): boolean {

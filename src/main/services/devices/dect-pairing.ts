@@ -4,7 +4,7 @@ import { filter, type Observable } from 'rxjs';
 import { inTimeOrFail } from '../../helpers/time';
 import { type DeviceAdapter } from './device-adapter';
 import { listen } from '../morva-plugin/device-listeners';
-import { type ZorDevicesService } from '../zor-devices';
+import { idOf, type ZorDevicesService } from '../zor-devices';
 import { type Log } from './neighbours';
 
 const PAIRING_MS = 30_000;
@@ -71,7 +71,7 @@ export class DectPairing {
       const signs = listen(dongle, { onBatteryStatusUpdate: onBattery });
       signs.add(
         this.attached
-          .pipe(filter(({ parentDeviceId }) => parentDeviceId === String(dongle.deviceID)))
+          .pipe(filter(({ parentDeviceId }) => parentDeviceId === idOf(dongle)))
           .subscribe(() => finish('device attach event')),
       );
     });

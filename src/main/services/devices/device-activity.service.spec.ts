@@ -45,13 +45,10 @@ it.each([
     }
 
     desk.commands.setLineBusy(Number(dongle), true);
-    const cable = await desk.attach('piro-55', {
-      ESN: serialNumber,
-      deviceName: 'Whatever its user calls it',
-    });
-    expect(await isBusy(cable)).toEqual([true]);
+    await desk.attach('piro-55', { ESN: serialNumber, deviceName: 'Whatever its user calls it' });
+    expect(await isBusy(headset)).toEqual([true]);
     desk.commands.setLineBusy(Number(dongle), false);
-    await expect.poll(() => isBusy(cable)).toEqual([false]);
+    await expect.poll(() => isBusy(headset)).toEqual([false]);
   },
 );
 
@@ -59,13 +56,18 @@ it('knows of a call that goes on while the program is started anew, and forgets 
   const id = await desk.attach('altus-75');
   const { serialNumber } = desk.devices.getDevice(id)!;
   const { USB: connectionType, NativeBT } = enumDeviceConnectionType;
-  const switchOff = activity.connect({ deviceId: 'radio', serialNumber, connectionType: NativeBT });
+  const switchOff = activity.connect({
+    id: 'radio',
+    deviceId: 'radio',
+    serialNumber,
+    connectionType: NativeBT,
+  });
   desk.commands.setLineBusy(Number(id), true);
   await expect.poll(() => isBusy(id)).toEqual([true]);
   switchOff();
   const startAnew = () => {
     const next = new DeviceActivityService(desk.devices, desk, desk.storage, desk.clock);
-    next.connect({ deviceId: id, serialNumber, connectionType });
+    next.connect({ id, deviceId: id, serialNumber, connectionType });
     return next;
   };
   activity = startAnew();

@@ -56,9 +56,9 @@ export class DeviceActivityService {
     };
   }
 
-  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, deviceId: string): void {
+  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, connectionId: string): void {
     if (button !== enumDeviceBtnType.LineBusy) return;
-    this.calls.lineChanged(deviceId, value);
+    this.calls.lineChanged(connectionId, value);
     if (!value) this.released$.next();
   }
 

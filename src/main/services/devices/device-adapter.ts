@@ -84,7 +84,6 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   isAndroidVideoBarStreaming: true,
   isVideoController: true,
   isRestarting: true,
-  formerId: true,
 };
 
 /** One attached device, as the service process knows it. Its fields are plain data: windows get copies of them. */
@@ -140,7 +139,6 @@ export class DeviceAdapter {
   readonly isBLEDevice: boolean | undefined;
   isRemoteMorvaPlusManagementEnabled = false;
   isRestarting = false;
-  formerId: string | undefined = undefined;
 
   /** The display name of the dongle, base or headset at the other end. */
   declare pairedWithName?: string;
@@ -183,6 +181,11 @@ export class DeviceAdapter {
     this.isMorvaDevice = reported.isMorvaDevice;
     this.usbState = reported.usbState;
     this.isBLEDevice = reported.isBLEDevice;
+  }
+
+  /** What this one connection is asked by. Whoever asks by the `deviceId` reaches the one that speaks for the device. */
+  get connection(): string {
+    return 'connection' in this.device ? this.device.connection : this.deviceId;
   }
 
   isVidora50Device(): boolean {

@@ -2,11 +2,10 @@ import { enumDeviceType } from '@shared/models';
 import { Subject } from 'rxjs';
 
 import { type DeviceAdapter } from './device-adapter';
-import { isSameDevice } from './same-device';
 
 /**
- * The attached devices in the order in which they came, each once. A headset can be connected in several ways at once,
- * each with an id of its own: it is listed by one of them, and the others stand by.
+ * The attached devices in the order in which they came, each once. A headset can be connected in several ways at once: it
+ * is listed by one of them, and the others stand by.
  */
 export class DeviceList {
   readonly changed = new Subject<readonly DeviceAdapter[]>();
@@ -34,13 +33,13 @@ export class DeviceList {
 
   /** Whether the device is still attached, listed or standing by. */
   holds(device: DeviceAdapter): boolean {
-    return this.connection(device.deviceId) === device;
+    return this.connections.get(device.connection) === device;
   }
 
   /** A headset that is listed already stays listed as it is. */
   add(device: DeviceAdapter): void {
-    this.remove(device.deviceId);
-    this.connections.set(device.deviceId, device);
+    this.remove(device);
+    this.connections.set(device.connection, device);
     if (!this.listed(device)) this.list(device);
   }
 
@@ -51,31 +50,31 @@ export class DeviceList {
     this.devices = former
       ? this.devices.map((other) => (other === former ? device : other))
       : [...this.devices, device];
-    if (former) this.byId.delete(former.deviceId);
     this.byId.set(device.deviceId, device);
   }
 
   /** Makes a new list: whoever is walking through the old one is not disturbed. */
-  remove(id: string): void {
-    this.connections.delete(id);
-    if (this.byId.delete(id)) this.devices = this.devices.filter((device) => device.deviceId !== id);
+  remove({ connection }: DeviceAdapter): void {
+    const gone = this.connections.get(connection);
+    this.connections.delete(connection);
+    if (!gone || this.listed(gone) !== gone) return;
+    this.byId.delete(gone.deviceId);
+    this.devices = this.devices.filter((device) => device !== gone);
   }
 
   /** The record by which the device is listed, maybe by another connection. */
   listed(device: DeviceAdapter): DeviceAdapter | undefined {
-    return this.connectionsOf(device).find(({ deviceId }) => this.byId.has(deviceId));
+    return this.byId.get(device.deviceId);
   }
 
   /** One that is attached, listed or standing by. */
   connection(id: string): DeviceAdapter | undefined {
-    return this.connections.get(id);
+    return this.connections.get(id) ?? this.byId.get(id);
   }
 
   /** All ways in which the device is connected, in the order in which they came. */
   connectionsOf(device: DeviceAdapter): DeviceAdapter[] {
-    const isOther = (one: DeviceAdapter) =>
-      one.isZorDevice && device.isZorDevice && isSameDevice(one, device);
-    return this.allConnections.filter((one) => one === device || isOther(one));
+    return this.allConnections.filter(({ deviceId }) => deviceId === device.deviceId);
   }
 
   typeOf(id: string): enumDeviceType {

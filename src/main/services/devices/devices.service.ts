@@ -19,7 +19,7 @@ import { type DeviceAdapter } from './device-adapter';
 import { type UvcDevicesService } from '../cameras/uvc-devices.service';
 import { type AttachedCamera, type VideoPluginService } from '../cameras/video-plugin.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
-import { type ZorDevicesService } from '../zor-devices';
+import { idOf, type ZorDevicesService } from '../zor-devices';
 import { DeviceAttach } from './attach';
 import { DectPairing } from './dect-pairing';
 import { DeviceList, displayNameOfPartner } from './device-list';
@@ -90,7 +90,7 @@ export class DevicesService extends DeviceOperations {
     return this.devices.attached;
   }
 
-  /** Emits the id of each device that goes, and the one by which a headset was listed that changes its connection. */
+  /** Emits the id of each device that goes. */
   get deviceDetachEvent() {
     return this.devices.detached;
   }
@@ -141,9 +141,9 @@ export class DevicesService extends DeviceOperations {
 
   // Coming and going
 
-  /** Before a device is readied for its attach, which can take longer than a restart. */
-  expectDevice({ productID, ESN }: DeviceType): void {
-    this.restarts.arrives({ productId: productID, serialNumber: ESN });
+  /** Before a device is readied for its attach, which can take longer than a restart. Answers the id that it had then. */
+  expectDevice({ productID, ESN }: DeviceType): string | undefined {
+    return this.restarts.arrives({ productId: productID, serialNumber: ESN });
   }
 
   attachZorDevice(device: DeviceType): Promise<void> {
@@ -163,19 +163,21 @@ export class DevicesService extends DeviceOperations {
 
   /** Tells the other services that a headset is listed by another of its connections. */
   async exchangeDevice(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
-    const told = this.attachDevice(device);
-    this.devices.detached.next(former.deviceId);
-    await Promise.all([this.reports.sendDetachAnalyticsEvent(former), told]);
+    await Promise.all([this.reports.sendDetachAnalyticsEvent(former), this.attachDevice(device)]);
   }
 
-  /** All but the report to analytics is done when the call returns: callers needn't wait. */
-  async detachDevice(deviceId: string): Promise<void> {
-    const connection = this.devices.connection(deviceId);
-    const device = this.getDevice(deviceId);
+  /**
+   * All but the report to analytics is done when the call returns: callers needn't wait.
+   * @param id of the connection that has gone, or of a device that has only one
+   */
+  async detachDevice(id: string): Promise<void> {
+    const connection = this.devices.connection(id);
+    const deviceId = connection?.deviceId ?? id;
+    const device = this.getDevice(deviceId) === connection ? connection : undefined;
     if (device) this.attaching.partFromPartner(device);
-    this.zorDevices.detachDevice(deviceId);
-    this.uvcDevices.detachDevice(deviceId);
-    this.devices.remove(deviceId);
+    this.zorDevices.detachDevice(id);
+    this.uvcDevices.detachDevice(id);
+    if (connection) this.devices.remove(connection);
     const listed = connection && this.devices.listed(connection);
     if (listed) return this.attaching.followPartner(listed); // the headset is still there
     const isExpectedBack = !!device && this.restarts.leaves(device);
@@ -187,7 +189,7 @@ export class DevicesService extends DeviceOperations {
   }
 
   async batteryStatusUpdated(source: DeviceType, status: BatteryStatus): Promise<void> {
-    const device = this.getDevice(String(source.deviceID));
+    const device = this.getDevice(idOf(source));
     if (!device) return;
     // A dongle without a battery tells by an empty one that a pairing by cable has failed.
     if (device.isDongleDevice && !device.batteryStatus?.isBatterySupported) return;

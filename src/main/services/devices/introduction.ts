@@ -82,14 +82,14 @@ export class Introduction {
   async askForFirmware(device: DeviceAdapter): Promise<void> {
     device.firmwareVersion = await askDevice(
       unknownVersion(),
-      () => this.registry.fw_getFirmwareVersion(device.deviceId),
+      () => this.registry.fw_getFirmwareVersion(device.connection),
       this.log('fw_getFirmwareVersion'),
     );
   }
 
   async askForName(device: DeviceAdapter): Promise<void> {
     device.customName = await askDevice('', () =>
-      this.around.zorDevices.getDeviceCustomName(device.deviceId),
+      this.around.zorDevices.getDeviceCustomName(device.connection),
     );
     if (device.isDeviceBluetoothNative || device.isDeviceBluetoothNativeLowEnergy) {
       await this.askForBluetoothName(device);
@@ -98,10 +98,10 @@ export class Introduction {
 
   async askForReset(device: DeviceAdapter): Promise<void> {
     device.isResetSupported = await askDevice(undefined, () =>
-      this.registry.isFactoryResetSupported(device.deviceId),
+      this.registry.isFactoryResetSupported(device.connection),
     );
     device.isSettingProtectionEnabled = await askDevice(false, () =>
-      this.registry.isSettingProtectionEnabled(device.deviceId),
+      this.registry.isSettingProtectionEnabled(device.connection),
     );
   }
 
@@ -113,12 +113,12 @@ export class Introduction {
   }
 
   async askForSoundAndSpeed(device: DeviceAdapter): Promise<void> {
-    const { deviceId } = device;
+    const { connection } = device;
     device.isMusicEqualizerSupported = await askDevice(false, () =>
-      this.registry.isMusicEqualizerSupported(deviceId),
+      this.registry.isMusicEqualizerSupported(connection),
     );
     device.usbState = await askDevice('', async () =>
-      mapUsbState(await this.registry.getUSBStateAsync(deviceId)),
+      mapUsbState(await this.registry.getUSBStateAsync(connection)),
     );
   }
 
@@ -134,27 +134,27 @@ export class Introduction {
 
   async askForBatteryUnits(device: DeviceAdapter): Promise<void> {
     device.extendedBatteryStatus = await askDevice(null, () =>
-      this.registry.getExtendedBatteryStatus(device.deviceId),
+      this.registry.getExtendedBatteryStatus(device.connection),
     );
   }
 
   /** Having none is no failure, though it looks like one. */
-  askForBattery({ deviceId }: DeviceAdapter) {
-    return askDevice(null, () => this.registry.getBatteryStatus(deviceId));
+  askForBattery({ connection }: DeviceAdapter) {
+    return askDevice(null, () => this.registry.getBatteryStatus(connection));
   }
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */
   private async askForBluetoothName(device: DeviceAdapter): Promise<void> {
-    const settings = await askDevice([], () => this.registry.getDeviceSettings(device.deviceId));
+    const settings = await askDevice([], () => this.registry.getDeviceSettings(device.connection));
     const name = settings.find(({ guid }) => guid === deviceSettingGuids.AUDIO_NAME)?.currValue;
     if (!name) return;
     device.customName = device.deviceName;
     device.deviceNameForNativeBluetoothDevice = String(name).trim();
   }
 
-  private supports({ deviceId }: DeviceAdapter, feature: enumDeviceFeature): Promise<boolean> {
+  private supports({ connection }: DeviceAdapter, feature: enumDeviceFeature): Promise<boolean> {
     return askDevice(false, async () =>
-      Boolean(await this.around.zorDevices.isFeatureSupported(deviceId, feature)),
+      Boolean(await this.around.zorDevices.isFeatureSupported(connection, feature)),
     );
   }
 

@@ -22,7 +22,7 @@ export class DevicePictures {
     if ((await inTime(PICTURE_MS, this.loadLarge(device, firmwareVersion), false)) || device.isNonZorDevice) {
       return;
     }
-    const own = await askDevice(undefined, () => this.registry.getImagePath(device.deviceId));
+    const own = await askDevice(undefined, () => this.registry.getImagePath(device.connection));
     if (!device.isImageOptimized) device.deviceImageUrl = own;
   }
 
@@ -49,7 +49,7 @@ export class DevicePictures {
 
   async loadThumbnail(device: DeviceAdapter): Promise<void> {
     device.deviceImageThumbnailUrl = await askDevice(undefined, () =>
-      this.registry.getImageThumbnailPath(device.deviceId),
+      this.registry.getImageThumbnailPath(device.connection),
     );
   }
 }

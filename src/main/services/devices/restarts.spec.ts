@@ -30,7 +30,7 @@ it.each<[string, number, (device: DeviceAdapter) => void, string[]]>([
   await restarts.during(device, async () => answer);
   goes(device);
   const over = restarts.isBack('1');
-  if (restarts.away.length > 0) restarts.returns(headset('2'));
+  if (restarts.away.length > 0) restarts.returns(headset('1'));
   await vi.advanceTimersByTimeAsync(10_000);
 
   expect([told, await over, restarts.away]).toEqual([expected, true, []]);
@@ -54,12 +54,18 @@ it('tells of a device that was unplugged while it was given the order', async ()
   expect(told.at(-1)).toBe('is gone');
 });
 
-it('tells by the new record whose place the device takes', async () => {
+it('knows by its serial number whose place the device takes', async () => {
   const device = headset('1');
   await restarts.during(device, async () => code.Device_Rebooted);
   restarts.leaves(device);
-  const [stranger, same] = [{ ...headset('2'), serialNumber: 'B2' } as DeviceAdapter, headset('3')];
-  restarts.returns(stranger);
-  restarts.returns(same);
-  expect([stranger.formerId, same.formerId]).toEqual([undefined, '1']);
+  const stranger = { ...headset('2'), serialNumber: 'B2' } as DeviceAdapter;
+  expect([restarts.arrives(stranger), restarts.arrives(headset('3'))]).toEqual([undefined, '1']);
+});
+
+it('takes a camera that comes back by another path for a new one', async () => {
+  const camera = headset('/dev/video0');
+  await restarts.during(camera, async () => code.Device_Rebooted);
+  restarts.leaves(camera);
+  restarts.returns(headset('/dev/video2'));
+  expect([told, restarts.away]).toEqual([['restarts', 'is gone'], []]);
 });

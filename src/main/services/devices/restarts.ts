@@ -17,6 +17,8 @@ const accepted: readonly number[] = [
 ];
 
 interface Restart {
+  /** By the connection that it has left by. */
+  device: DeviceAdapter;
   hasLeft: boolean;
   timer?: NodeJS.Timeout;
   readonly whoWaits: ((isBack: boolean) => void)[];
@@ -27,7 +29,8 @@ interface Restart {
  * goes; windows keep them, marked as restarting, so that nobody is asked to plug in what comes back by itself.
  */
 export class DeviceRestarts {
-  private readonly restarts = new Map<DeviceAdapter, Restart>();
+  /** By the id of the device, which may get another connection meanwhile. */
+  private readonly restarts = new Map<string, Restart>();
 
   constructor(
     private readonly windows: Pick<Neighbours['windows'], 'deviceUpdated' | 'deviceDettached'>,
@@ -37,71 +40,74 @@ export class DeviceRestarts {
 
   /** The devices that have gone and are expected back. */
   get away(): DeviceAdapter[] {
-    return [...this.restarts].filter(([, { hasLeft }]) => hasLeft).map(([device]) => device);
+    return [...this.restarts.values()].filter(({ hasLeft }) => hasLeft).map(({ device }) => device);
   }
 
   /** Gives an order that restarts the device unless it is refused. The device may be gone before it has answered. */
   async during(device: DeviceAdapter, order: () => Promise<number>): Promise<number> {
-    if (this.restarts.has(device)) return order();
-    const restart: Restart = { hasLeft: false, whoWaits: [] };
-    this.restarts.set(device, restart);
+    if (this.restarts.has(device.deviceId)) return order();
+    const restart: Restart = { device, hasLeft: false, whoWaits: [] };
+    this.restarts.set(device.deviceId, restart);
     let code: number | undefined;
     try {
       code = await order();
       return code;
     } finally {
-      if (code === undefined || !accepted.includes(code)) this.end(device, false);
-      else if (!restart.hasLeft) this.expect(device, restart, LEAVES_MS);
+      if (code === undefined || !accepted.includes(code)) this.end(restart, false);
+      else if (!restart.hasLeft) this.expect(restart, LEAVES_MS);
     }
   }
 
   /** Whether the device that goes is expected back. */
   leaves(device: DeviceAdapter): boolean {
-    const restart = this.restarts.get(device);
+    const restart = this.restarts.get(device.deviceId);
     if (!restart) return false;
+    restart.device = device;
     restart.hasLeft = true;
-    this.expect(device, restart, RETURNS_MS);
+    this.expect(restart, RETURNS_MS);
     return true;
   }
 
-  /** The device is there again, though not listed yet: nobody has to look after it. */
-  arrives(device: Pick<DeviceAdapter, 'productId' | 'serialNumber'>): void {
+  /**
+   * The device is there again, though not listed yet: nobody has to look after it. Answers the id that it had, if it is
+   * expected.
+   */
+  arrives(device: Pick<DeviceAdapter, 'productId' | 'serialNumber'>): string | undefined {
     const before = this.findAway(device);
-    if (before) this.expect(before, this.restarts.get(before)!, LISTED_MS);
+    if (before) this.expect(this.restarts.get(before.deviceId)!, LISTED_MS);
+    return before?.deviceId;
   }
 
-  /** Tells the windows, by the new record, whose place the device takes. */
   returns(device: DeviceAdapter): void {
     const before = this.findAway(device);
-    if (!before) return;
-    device.formerId = before.deviceId;
-    this.end(before, true);
+    // A camera may come back by another path: then it is a new one to the windows.
+    if (before) this.end(this.restarts.get(before.deviceId)!, before.deviceId === device.deviceId);
   }
 
   /** Settles when the restart of the device is over, with whether it is back. */
   async isBack(deviceId: string): Promise<boolean> {
-    const found = [...this.restarts].find(([device]) => device.deviceId === deviceId);
-    return found ? new Promise((resolve) => found[1].whoWaits.push(resolve)) : true;
+    const restart = this.restarts.get(deviceId);
+    return restart ? new Promise((resolve) => restart.whoWaits.push(resolve)) : true;
   }
 
   private findAway({ productId, serialNumber }: Pick<DeviceAdapter, 'productId' | 'serialNumber'>) {
     return this.away.find((one) => one.productId === productId && one.serialNumber === serialNumber);
   }
 
-  private expect(device: DeviceAdapter, restart: Restart, limit: number): void {
+  private expect(restart: Restart, limit: number): void {
     clearTimeout(restart.timer);
-    restart.timer = setTimeout(() => this.end(device, !restart.hasLeft), limit);
-    this.mark(device, true);
+    restart.timer = setTimeout(() => this.end(restart, !restart.hasLeft), limit);
+    this.mark(restart.device, true);
   }
 
-  private end(device: DeviceAdapter, isBack: boolean): void {
-    const restart = this.restarts.get(device);
-    if (!restart) return;
+  private end(restart: Restart, isBack: boolean): void {
+    const { device, hasLeft, whoWaits } = restart;
+    if (this.restarts.get(device.deviceId) !== restart) return;
     clearTimeout(restart.timer);
-    this.restarts.delete(device);
-    if (!restart.hasLeft) this.mark(device, false);
+    this.restarts.delete(device.deviceId);
+    if (!hasLeft) this.mark(device, false);
     else if (!isBack && !this.standInFor(device)) this.windows.deviceDettached(device.deviceId);
-    for (const tell of restart.whoWaits) tell(isBack);
+    for (const tell of whoWaits) tell(isBack);
   }
 
   private mark(device: DeviceAdapter, isRestarting: boolean): void {

@@ -7,10 +7,9 @@ export interface Identified {
 /** What a device in update mode gives for its serial number. */
 const NO_NUMBER = ['', 'UNKNOWN'];
 
-/**
- * A device gets another id each time it attaches, and a headset has one for each way in which it is connected. Its
- * serial number stays.
- */
+export const isSameNumber = (one: string, other: string): boolean =>
+  one === other && !NO_NUMBER.includes(one.trim());
+
+/** A device that has been unplugged comes back with another id. Its serial number stays. */
 export const isSameDevice = (one: Identified, other: Identified): boolean =>
-  one.deviceId === other.deviceId ||
-  (one.serialNumber === other.serialNumber && !NO_NUMBER.includes(one.serialNumber.trim()));
+  one.deviceId === other.deviceId || isSameNumber(one.serialNumber, other.serialNumber);

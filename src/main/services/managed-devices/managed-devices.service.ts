@@ -38,6 +38,7 @@ type Registry = Pick<
   DevicesService,
   | 'deviceAttachEvent'
   | 'getAllDevices'
+  | 'getDevice'
   | 'isBackFromRestart'
   | 'fw_getFirmwareVersion'
   | 'getDeviceSettingDetails'
@@ -53,8 +54,8 @@ type HybridAction = (value: string, device: DeviceAdapter, give: Give) => Promis
  */
 export class ManagedDevices {
   private readonly settings: PrescribedSettings;
-  private readonly due = new WeakSet<DeviceAdapter>();
-  private readonly checks = new WeakMap<DeviceAdapter, Promise<void>>();
+  private readonly due = new Set<string>();
+  private readonly checks = new Map<string, Promise<void>>();
   /** Whose picture a device has. It can't tell, and sending one takes minutes. */
   private readonly pictures = new WeakMap<DeviceAdapter, ManagedDevice>();
 
@@ -95,10 +96,10 @@ export class ManagedDevices {
    * An attach, a new configuration and a user may ask at once, and again and again while the device is in use. Two checks
    * side by side would write everything twice: whoever asks during one gets the next.
    */
-  checkDeviceOnAttach(device: DeviceAdapter): Promise<void> {
-    this.due.add(device);
-    const check = this.checks.get(device) ?? this.checkWhileDue(device);
-    this.checks.set(device, check);
+  checkDeviceOnAttach({ deviceId }: DeviceAdapter): Promise<void> {
+    this.due.add(deviceId);
+    const check = this.checks.get(deviceId) ?? this.checkWhileDue(deviceId);
+    this.checks.set(deviceId, check);
     return check;
   }
 
@@ -149,14 +150,17 @@ export class ManagedDevices {
     return [...new Set(found)];
   }
 
-  private async checkWhileDue(device: DeviceAdapter): Promise<void> {
-    while (this.due.delete(device))
+  private async checkWhileDue(deviceId: string): Promise<void> {
+    while (this.due.delete(deviceId)) {
+      const device = this.devices.getDevice(deviceId);
+      if (!device) continue;
       await answerOr(
         undefined,
         () => this.checkDeviceForManagedSettings(device),
         (reason) => this.logging.error(SOURCE, `${device.deviceName} could not be checked`, reason),
       );
-    this.checks.delete(device);
+    }
+    this.checks.delete(deviceId);
   }
 
   private async checkSettings(device: DeviceAdapter): Promise<ManagedDevice | undefined> {

@@ -10,6 +10,7 @@ import {
   startDeviceServices,
   until,
 } from '../../../../tests/support/device-services';
+import { connectionOf } from '../zor-devices';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -23,7 +24,9 @@ it('lists a headset, passes on what it tells, and forgets it when it goes', asyn
   services.commands.setLineBusy(Number(id), true);
   await until(() => services.pushed('button').length);
   expect(services.pushed('device-battery-update').at(-1)).toMatchObject([id, { levelInPercent: 40 }]);
-  expect(services.pushed('button')).toEqual([[enumDeviceBtnType.LineBusy, true, id]]);
+  expect(services.pushed('button')).toEqual([
+    [enumDeviceBtnType.LineBusy, true, connectionOf({ deviceID: Number(id) })],
+  ]);
 
   services.commands.detach(Number(id));
   await until(() => services.pushed('device-dettached').length);
@@ -62,125 +65,160 @@ it.each([
 
 describe('a headset with two connections', () => {
   const ids = () => services.devices.getAllDevices().map(({ deviceId }) => deviceId);
-  const exchanges = () =>
-    services
-      .pushed('device-attached')
-      .map(([device]) => device as { deviceId: string; formerId?: string })
-      .map(({ deviceId, formerId }) => [deviceId, formerId]);
+  /** By which of them the device is asked. */
+  const speaker = (id: string) => String(services.zorDevices.getDeviceType(id)?.deviceID);
 
-  it('is one device, which nobody loses while its cable comes and goes', async () => {
-    const wireless = await services.attach('altus-75', { ESN: 'S1' });
+  it('is one device with one id, which nobody loses while its cable comes and goes', async () => {
+    const id = await services.attach('altus-75', { ESN: 'S1' });
     const heard: string[] = [];
     services.devices.deviceAttachEvent.subscribe(({ deviceId }) => heard.push(`+${deviceId}`));
     services.devices.deviceDetachEvent.subscribe((deviceId) => heard.push(`-${deviceId}`));
     const cable = await services.attach('altus-75', { ESN: 'S1' });
-    expect(ids()).toEqual([cable]);
-    services.commands.setBattery(Number(wireless), 40); // the headset tells this once
+    await until(() => speaker(id) === cable);
+    services.commands.setBattery(Number(id), 40); // the headset tells this once
     services.commands.detach(Number(cable));
-    await until(() => exchanges().length === 3);
-    expect(ids()).toEqual([wireless]);
-    expect(exchanges()).toEqual([
-      [wireless, undefined],
-      [cable, wireless],
-      [wireless, cable],
-    ]);
-    expect(heard).toEqual([`+${cable}`, `-${wireless}`, `+${wireless}`, `-${cable}`]);
-    expect(services.pushed('device-dettached')).toEqual([]);
-    services.commands.setBattery(Number(wireless), 33);
-    await until(() => services.devices.getDevice(wireless)?.batteryStatus?.levelInPercent === 33);
+    await until(() => speaker(id) === id);
+    expect([ids(), heard]).toEqual([[id], [`+${id}`, `+${id}`]]);
+    expect([services.pushed('device-attached').length, services.pushed('device-dettached')]).toEqual([1, []]);
+    services.commands.setBattery(Number(id), 33);
+    await until(() => services.devices.getDevice(id)?.batteryStatus?.levelInPercent === 33);
+
+    services.commands.detach(Number(id));
+    await until(() => services.pushed('device-dettached').length);
+    expect([ids(), heard.at(-1)]).toEqual([[], `-${id}`]);
   });
 
   it('stays as it is when the connection goes that stands by', async () => {
-    const wireless = await services.attach('altus-75', { ESN: 'S1' });
+    const id = await services.attach('altus-75', { ESN: 'S1' });
     const cable = await services.attach('altus-75', { ESN: 'S1' });
-    services.commands.detach(Number(wireless));
-    await until(() => !services.zorDevices.getDeviceType(wireless));
-    expect([ids(), exchanges().length, services.pushed('device-dettached')]).toEqual([[cable], 2, []]);
+    await until(() => speaker(id) === cable);
+    services.commands.detach(Number(id));
+    await until(() => !services.zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) })));
+    expect([ids(), speaker(id), services.pushed('device-dettached')]).toEqual([[id], cable, []]);
+  });
+
+  it('keeps its id when the number of its first connection is given to another device', async () => {
+    const id = await services.attach('altus-75', { ESN: 'S1' });
+    const cable = await services.attach('altus-75', { ESN: 'S1' });
+    services.commands.detach(Number(id));
+    await until(() => !services.zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) })));
+    services.simulated('altus-65').desk['lastId' as never] = (Number(id) - 1) as never;
+    expect(services.commands.attach('altus-65')).toBe(Number(id));
+    await until(() => ids().length === 2);
+    expect([speaker(id), new Set(ids()).size]).toEqual([cable, 2]);
   });
 
   it('is behind its base and can be updated by its cable, whichever comes last', async () => {
     const base = await services.attach('nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } });
     await until(() => ids().length === 2);
-    const [, wireless] = ids();
-    const cable = String(services.commands.plugCable(Number(wireless)));
-    await until(() => ids().includes(cable));
+    const [, id] = ids();
+    const cable = services.commands.plugCable(Number(id));
+    await until(() => speaker(id) === String(cable));
     services.commands.detach(Number(base));
     await until(() => ids().length === 1);
-    expect(services.devices.getDevice(cable)?.parentDeviceId).toBeUndefined();
+    expect(services.devices.getDevice(id)?.parentDeviceId).toBeUndefined();
     const baseAgain = await services.attach('nexo-dect', { parts: { dectBase: { headset: 'corda-75' } } });
-    await until(() => services.devices.getDevice(cable)?.parentDeviceId === baseAgain);
+    await until(() => services.devices.getDevice(id)?.parentDeviceId === baseAgain);
     expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
-    expect(ids()).toEqual([cable, baseAgain]);
-    services.commands.detach(Number(cable));
-    await until(() => !ids().includes(cable));
+    expect(ids()).toEqual([id, baseAgain]);
+    services.commands.detach(cable);
+    await until(() => speaker(id) !== String(cable));
     expect(services.devices.getDevice(baseAgain)?.pairedWithName).toBe('Morva Corda 75');
+  });
+
+  it('is listed by its cable after it was paired by that, and can be paired with another dongle', async () => {
+    const dongle = await services.attach('nexo-dect');
+    const features = ['DECTOTAFWUSupported'] as const;
+    const id = await services.attach('corda-75', { features: [...features] });
+    await services.devices.pairViaCable(dongle, id);
+    await until(() => services.devices.getDevice(id)?.parentDeviceId === dongle);
+    expect([ids(), services.devices.getDevice(id)?.connectionType]).toEqual([[dongle, id], 'USB']);
   });
 
   it('has its name though one of them refused to tell it', async () => {
-    const wireless = services.commands.attach('altus-75', { ESN: 'S1' });
-    services.commands.failNext(wireless, 'getUserDefinedDeviceNameAsync');
+    const id = services.commands.attach('altus-75', { ESN: 'S1' });
+    services.commands.failNext(id, 'getUserDefinedDeviceNameAsync');
     await until(() => ids().length === 1);
     const cable = await services.attach('altus-75', { ESN: 'S1' });
-    expect(services.devices.getDevice(cable)?.customName).toBe('Morva Altus 75');
+    await until(() => speaker(String(id)) === cable);
+    expect(services.devices.getDevice(String(id))?.customName).toBe('Morva Altus 75');
   });
 
   it('keeps its password and its picture, both of which came while its cable was in', async () => {
-    const [wireless, cable] = [
-      await services.attach('altus-65', { ESN: 'S1' }),
-      await services.attach('altus-65', { ESN: 'S1' }),
-    ];
+    const id = await services.attach('altus-65', { ESN: 'S1' });
+    const cable = await services.attach('altus-65', { ESN: 'S1' });
+    await until(() => speaker(id) === cable);
     const { assets, packageConfiguration } = services.around;
     assets.downloadHiResDeviceImage = async () => '/pictures/altus.png';
     packageConfiguration.configurationApplied$.next();
-    await services.devices.protectSettings(cable, '1234');
+    await services.devices.protectSettings(id, '1234');
     services.commands.detach(Number(cable));
-    await until(() => ids().includes(wireless));
-    expect(services.pushed('device-attached').at(-1)).toMatchObject([
-      { deviceId: wireless, isSettingProtectionEnabled: true, deviceImageUrl: '/pictures/altus.png' },
-    ]);
+    await until(() => speaker(id) === id);
+    expect(services.devices.getDevice(id)).toMatchObject({
+      isSettingProtectionEnabled: true,
+      deviceImageUrl: '/pictures/altus.png',
+    });
   });
 
   it.each(['stays', 'goes'])('is announced once if its cable comes and %s while it starts', async (end) => {
-    let announced: string[] = [];
+    const announced: string[] = [];
     services.devices.deviceAttachEvent.subscribe(({ deviceId }) => announced.push(deviceId));
-    services.devices.deviceDetachEvent.subscribe((id) => (announced = announced.filter((one) => one !== id)));
-    const wireless = services.commands.attach('nexo-400') + 1;
-    services.commands.delayNext(wireless, 'isBatterySupportedAsync', 200);
+    const id = services.commands.attach('nexo-400') + 1;
+    services.commands.delayNext(id, 'isBatterySupportedAsync', 200);
     await vi.waitFor(() => expect(services.pushed('device-attached')).toHaveLength(2));
-    const cable = services.commands.plugCable(wireless);
+    const cable = services.commands.plugCable(id);
     if (end === 'goes') {
-      await vi.waitFor(() => expect(ids()).toContain(String(cable)));
+      await vi.waitFor(() => expect(speaker(String(id))).toBe(String(cable)));
       services.commands.detach(cable);
     }
-    await until(() => announced.length === 2); // and until all questions are answered
-    expect(announced.sort()).toEqual(ids().sort());
+    await until(() => new Set(announced).size === 2); // and until all questions are answered
+    expect([...new Set(announced)].sort()).toEqual(ids().sort());
+    expect(services.pushed('device-attached')).toHaveLength(2);
   });
 
-  it('tells a window that has opened while it starts whose place its cable takes', async () => {
-    const wireless = services.commands.attach('nexo-400') + 1;
-    services.commands.delayNext(wireless, 'isFactoryResetSupportedAsync', 500);
-    await vi.waitFor(() => expect(ids()).toContain(String(wireless)));
-    const known = services.devices.getShownDevices().map(({ deviceId }) => deviceId);
-    const cable = String(services.commands.plugCable(wireless));
-    await until(() => exchanges().some(([id]) => id === cable));
-    expect(known).toContain(exchanges().find(([id]) => id === cable)?.[1]);
-  });
-
-  it.each(['first', 'last'])('comes back from a restart once, its dongle %s', async (place) => {
-    await services.attach('nexo-400');
+  it.each(['first', 'last'])('comes back from a restart as the same, its dongle %s', async (place) => {
+    const dongle = await services.attach('nexo-400');
     await until(() => ids().length === 2);
-    const cable = String(services.commands.plugCable(Number(ids()[1])));
-    await until(() => ids().includes(cable));
+    const [, id] = ids();
+    const cable = services.commands.plugCable(Number(id));
+    await until(() => speaker(id) === String(cable));
     services.simulated('nexo-400').desk.events.once('attach', ({ deviceID }) => {
       if (place === 'last') services.commands.delayNext(deviceID, 'getUserDefinedDeviceNameAsync', 50);
     });
-    await services.devices.restoreDefaultSettings(cable);
-    expect(await services.devices.isBackFromRestart(cable)).toBe(true);
+    await services.devices.restoreDefaultSettings(id);
+    expect(await services.devices.isBackFromRestart(id)).toBe(true);
     await until(() => services.commands.list().length === 3);
-    const [, { deviceId }] = services.devices.getAllDevices();
+    expect([ids().sort(), services.pushed('device-dettached')]).toEqual([[dongle, id].sort(), []]);
+  });
+
+  it('stays in the windows when its cable comes right before its restart', async () => {
+    await services.attach('nexo-400');
+    await until(() => ids().length === 2);
+    const [, id] = ids();
+    const restore = services.zorDevices.restoreDefaultSettings;
+    vi.spyOn(services.zorDevices, 'restoreDefaultSettings').mockImplementation(async (deviceId) => {
+      const cable = services.commands.plugCable(Number(id));
+      await until(() => speaker(id) === String(cable));
+      return restore(deviceId);
+    });
+    await services.devices.restoreDefaultSettings(id);
+    expect(await services.devices.isBackFromRestart(id)).toBe(true);
     expect(services.pushed('device-dettached')).toEqual([]);
-    expect(exchanges().filter(([, formerId]) => formerId === cable)).toHaveLength(1);
-    expect(Number(deviceId)).toBeGreaterThan(Number(cable));
+  });
+
+  it('is still behind its dongle when that has restarted', async () => {
+    const dongle = await services.attach('nexo-400');
+    await until(() => ids().length === 2);
+    vi.spyOn(services.zorDevices, 'restoreDefaultSettings').mockImplementation(async () => {
+      const device = services.simulated('nexo-400');
+      device.desk.restart(device);
+      return enumAPIReturnCode.Device_Rebooted;
+    });
+    await services.devices.restoreDefaultSettings(dongle);
+    expect(await services.devices.isBackFromRestart(dongle)).toBe(true);
+    await until(() => ids().length === 2);
+    expect(speaker(dongle)).not.toBe(dongle);
+    expect(services.devices.getAllDevices().map(({ parentDeviceId }) => parentDeviceId)).toContain(dongle);
   });
 });
 
@@ -193,13 +231,11 @@ it('lists devices without a serial number each by itself', async () => {
 });
 
 it('lists a headset once when its cable has a loose contact', async () => {
-  const [, cable] = [
-    await services.attach('altus-75', { ESN: 'S1' }),
-    await services.attach('altus-75', { ESN: 'S1' }),
-  ];
+  const id = await services.attach('altus-75', { ESN: 'S1' });
+  const cable = await services.attach('altus-75', { ESN: 'S1' });
   services.commands.detach(Number(cable));
-  const again = await services.attach('altus-75', { ESN: 'S1' });
-  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([again]);
+  await services.attach('altus-75', { ESN: 'S1' });
+  expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([id]);
 });
 
 it('replaces a device whose number another one takes over', async () => {

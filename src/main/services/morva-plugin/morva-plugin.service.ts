@@ -13,7 +13,8 @@ import { type DevicesService } from '../devices/devices.service';
 import { type DeviceLogging } from '../analytics/device-logging';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
-import { idOf, type ZorDevicesService } from '../zor-devices';
+import { connectionOf, giveId, idOf, parentIdOf, type ZorDevicesService } from '../zor-devices';
+import { isSameNumber } from '../devices/same-device';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
 import { DeviceResources, type ResourceSources } from '../device-resources/device-resources';
 
@@ -43,6 +44,7 @@ class Visit extends Subscription {
 export class MorvaPluginService {
   private firstScanComplete = false;
   private sdkVersion?: string;
+  /** By their connections. */
   private readonly visits = new Map<string, Visit>();
   private readonly audience: DeviceAudience;
   private readonly resources: DeviceResources;
@@ -111,9 +113,24 @@ export class MorvaPluginService {
 
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
-    this.devices.expectDevice(device);
+    this.identify(device);
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
     return this.prepare(this.receive(device));
+  }
+
+  /** A device keeps its id over a restart, and all connections of a headset have the same. */
+  private identify(device: DeviceType): void {
+    const others = [...this.visits.values()]
+      .map((visit) => visit.device)
+      .filter(({ deviceID }) => deviceID !== device.deviceID);
+    const former = this.devices.expectDevice(device);
+    const present = others.find((other) => isSameNumber(other.ESN, device.ESN));
+    const isTaken = (id: string) => others.some((other) => idOf(other) === id);
+    let id = present ? idOf(present) : (former ?? String(device.deviceID));
+    // The SDK may give a number once more whose headset is still there, by another connection.
+    while (!present && isTaken(id)) id += '0';
+    const parent = others.find(({ deviceID }) => deviceID === device.parentDeviceId);
+    giveId(device, id, parent && idOf(parent));
   }
 
   /** A device that is connected in two ways is prepared for both, and the registry chooses. */
@@ -125,7 +142,7 @@ export class MorvaPluginService {
     if (visit.closed) return;
     if (!isUsable && !device.isInFirmwareUpdateMode) this.missResources(visit);
     await this.register(device);
-    if (visit.closed || !this.zorDevices.getDeviceType(idOf(device))) return;
+    if (visit.closed || !this.zorDevices.getDeviceType(connectionOf(device))) return;
     this.hear(visit);
     if (device.isDongleDevice) void this.bluetooth.onDeviceConnected(device);
     void this.readStreaming(device, visit);
@@ -135,16 +152,16 @@ export class MorvaPluginService {
     if (device.isInFirmwareUpdateMode)
       this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
     this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
-    this.dismiss(idOf(device));
+    this.dismiss(connectionOf(device));
   }
 
   /** Lets a device tell what happens on it. Once is enough for its whole stay. */
   subscribeToDeviceEvents(device: DeviceType): void {
-    const visit = this.visits.get(idOf(device));
+    const visit = this.visits.get(connectionOf(device));
     if (!visit || visit.tellsEvents || device.isInFirmwareUpdateMode) return;
     visit.tellsEvents = true;
-    const isListed = () => !!this.devices.getDevice(idOf(device));
-    visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }, isListed));
+    const counts = () => this.speaks(device);
+    visit.add(listen(device, { onDevLogEvent: (event) => this.deviceLogging.log(device, event) }, counts));
     void this.enableDeviceLog(device);
   }
 
@@ -169,7 +186,7 @@ export class MorvaPluginService {
   }
 
   private receive(device: DeviceType): Visit {
-    const id = idOf(device);
+    const id = connectionOf(device);
     // Its detach was missed, or another device has taken its number.
     if (this.visits.has(id)) this.dismiss(id);
     const visit = new Visit(device);
@@ -182,11 +199,16 @@ export class MorvaPluginService {
   private listenToCalls(visit: Visit): void {
     const { device } = visit;
     const { deviceActivity } = this;
-    const deviceId = idOf(device);
-    const { ESN: serialNumber, connectionType } = device;
-    const parentDeviceId = device.parentDeviceId?.toString();
-    visit.add(deviceActivity.connect({ deviceId, serialNumber, parentDeviceId, connectionType }));
-    const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, deviceId);
+    const id = connectionOf(device);
+    const connection = {
+      id,
+      deviceId: idOf(device),
+      parentDeviceId: parentIdOf(device),
+      serialNumber: device.ESN,
+      connectionType: device.connectionType,
+    };
+    visit.add(deviceActivity.connect(connection));
+    const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, id);
     visit.add(listen(device, { btnPress }));
   }
 
@@ -209,7 +231,7 @@ export class MorvaPluginService {
   /** All that is known of the device came without its resources. */
   private async prepareAnew(visit: Visit): Promise<void> {
     visit.lacksResources = false;
-    this.withdraw(idOf(visit.device));
+    this.withdraw(connectionOf(visit.device));
     await this.prepare(visit);
   }
 
@@ -249,14 +271,17 @@ export class MorvaPluginService {
   }
 
   /** A connection that stands by for another one tells nothing new. */
+  private speaks(device: DeviceType): boolean {
+    return this.zorDevices.getDeviceType(idOf(device)) === device;
+  }
+
   private hear(visit: Visit): void {
     if (visit.isHeard) return;
     visit.isHeard = true;
     const { device } = visit;
     const id = idOf(device);
-    const isListed = () => !!this.devices.getDevice(id);
     if (device.isDongleDevice) visit.add(listen(device, dongleListeners(id, this.audience)));
-    visit.add(listen(device, deviceListeners(device, id, this.audience), isListed));
+    visit.add(listen(device, deviceListeners(device, id, this.audience), () => this.speaks(device)));
     this.logging.info(SOURCE, 'onAttach', 'device attached', labelOf(device));
     if (this.firstScanComplete) this.subscribeToDeviceEvents(device);
   }

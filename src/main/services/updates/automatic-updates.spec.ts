@@ -233,10 +233,11 @@ it('goes on when a headset changes its connection, as a plan and as a download',
   const notices = [...updates.notices];
 
   const cable = commands.plugCable(Number(wireless.deviceId));
-  await vi.waitFor(() => expect(updates.devices.getDevice(String(cable))).toBeDefined());
+  const speaker = () => updates.devices.getDeviceType(wireless.deviceId)?.deviceID;
+  await vi.waitFor(() => expect(speaker()).toBe(cable));
   await updates.live(MINUTE);
   expect(updates.scheduler.currentSchedules).toMatchObject([
-    { deviceId: String(cable), updateAt: plan.updateAt },
+    { deviceId: wireless.deviceId, updateAt: plan.updateAt },
   ]);
   expect(lengths).not.toContain(0);
   expect(updates.notices).toEqual(notices);
@@ -254,11 +255,12 @@ it('comes later when a headset changes its connection right before the start', a
   await updates.attach('nexo-400');
   const wireless = await updates.known('Morva Piro 55');
   const cable = commands.plugCable(Number(wireless.deviceId));
-  await updates.known(String(cable));
+  const speaker = () => updates.devices.getDeviceType(wireless.deviceId)?.deviceID;
+  await vi.waitFor(() => expect(speaker()).toBe(cable));
   await updates.live(MINUTE);
   vi.mocked(http.get).mockImplementationOnce(async () => {
     commands.detach(cable);
-    await updates.known(wireless.deviceId);
+    await vi.waitFor(() => expect(speaker()).not.toBe(cable));
     throw new Error('No answer');
   });
   await updates.live(2 * HOUR);

@@ -46,22 +46,17 @@ export class FirmwareRecords {
   /** Pages show that the device is being looked up. Video controllers are updated along with their cameras. */
   expect(device: DeviceAdapter): void {
     if (device.isVideoController) return;
-    this.records.set(device.deviceId, {
+    const { deviceId, firmwareVersion, extendedBatteryStatus } = device;
+    const releases = this.releases.get(deviceId); // a headset that has changed its connection
+    if (releases) {
+      this.records.set(deviceId, this.describe(device, firmwareVersion, releases, extendedBatteryStatus));
+      return;
+    }
+    this.records.set(deviceId, {
       ...new DeviceFirmwareBuilder(device).build(),
       currentFirmVer: undefined,
       isUpdateRequired: device.isInFirmwareUpdateMode,
     });
-  }
-
-  /** A headset has changed its connection: what is known of its firmware stays known. */
-  move(formerId: string, device: DeviceAdapter): DeviceFirmware {
-    const { deviceId, firmwareVersion, extendedBatteryStatus } = device;
-    const releases = this.releases.get(formerId);
-    const record = this.describe(device, firmwareVersion, releases ?? [], extendedBatteryStatus);
-    this.forget(formerId);
-    if (releases) this.releases.set(deviceId, releases);
-    this.records.set(deviceId, record);
-    return record;
   }
 
   /**

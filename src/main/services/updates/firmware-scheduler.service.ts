@@ -135,14 +135,6 @@ export class FirmwareSchedulerService {
     if (this.plans.get(serialNumber)?.waitsForDevice) this.postpone(1, serialNumber);
   }
 
-  /** The device has another connection. */
-  deviceMoved({ serialNumber, deviceId }: Pick<UpdateTarget, 'serialNumber' | 'deviceId'>): void {
-    const plan = this.plans.get(serialNumber);
-    if (!plan) return;
-    plan.schedule.deviceId = deviceId;
-    this.publish();
-  }
-
   /** The device keeps its place: it is updated once it attaches again. */
   deviceDetached(serialNumber: string): void {
     const plan = this.plans.get(serialNumber) ?? this.away.get(serialNumber); // it wasn't there for long enough

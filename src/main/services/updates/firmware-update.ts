@@ -27,8 +27,7 @@ export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed' | '
 
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
-  /** As it is connected now: that can change while the firmware is fetched. */
-  device: DeviceFirmware;
+  readonly device: DeviceFirmware;
   /** It started by itself; not told for an update from a file. */
   readonly isForcedUpdate?: boolean;
   /** Finds what the updater needs. Calls `onDownload` when the firmware has to come from the cloud. */
@@ -135,13 +134,6 @@ export class FirmwareUpdate {
   stop(): void {
     this.hasProgramEnded = true;
     this.abort();
-  }
-
-  /** The firmware that is being fetched is for the device, not for its connection. */
-  deviceMoved(formerId: string, device: DeviceFirmware): void {
-    if (this.phase.name !== 'fetching' || this.phase.job.device.deviceId !== formerId) return;
-    this.phase.job.device = device;
-    this.publish(this.phase.job, { type: this.state.type });
   }
 
   /** A device that is being written to goes away and comes back; any other is lost for its update. */

@@ -285,15 +285,15 @@ it('refuses what the organisation forbids, whoever asks', async () => {
 
 it('lists a headset once when the connection goes that carries firmware', async () => {
   const { deviceId } = await updates.attach('altus-75', { ESN: 'S1' });
-  const wireless = String(updates.commands.attach('altus-75', { ESN: 'S1', connectionType: 'NativeBT' }));
+  updates.commands.attach('altus-75', { ESN: 'S1', connectionType: 'NativeBT' });
   await updates.live(0);
   const listed: string[][] = [];
   updates.devices.deviceAttachEvent.subscribe(() =>
     listed.push(updates.service.deviceUpdatesList.map((record) => record.deviceId)),
   );
   updates.commands.detach(Number(deviceId));
-  await updates.known(wireless);
-  expect(listed).toEqual([[wireless]]);
+  await vi.waitFor(() => expect(updates.service.deviceUpdatesList[0].isDeviceNativeBluetooth).toBe(true));
+  expect(listed).toEqual([[deviceId]]);
 });
 
 it('counts what waits, and forgets a device that goes', async () => {

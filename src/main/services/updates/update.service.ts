@@ -30,7 +30,7 @@ import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
 import { discard } from './firmware-folder';
-import { FirmwareUpdate, type UpdateEnd, type UpdateJob } from './firmware-update';
+import { FirmwareUpdate, type UpdateEnd } from './firmware-update';
 import { findReasonToWait } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
 
@@ -223,18 +223,18 @@ export class UpdateService {
     options: FirmwareUpdateOption[],
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
-    const putOff = (target: DeviceFirmware, reason: PostponeReason) =>
-      this.automatic.putOffRequested(target, options, reason, (presentId, isStillDue) =>
+    const putOff = (reason: PostponeReason) =>
+      this.automatic.putOffRequested(device, options, reason, (presentId, isStillDue) =>
         this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
       );
-    if (this.isUpdaterTaken) return putOff(device, PostponeReason.AnotherDeviceUpdating);
+    if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
     const { deviceActivity } = this.around;
     const wasInCall = deviceActivity.isInCall(device);
     this.automatic.begins(device);
-    return this.runFromCloud(device, version, options, (present) => {
+    return this.runFromCloud(device, version, options, () => {
       // Whoever has taken a call during the download doesn't think of the update.
-      if (wasInCall || !deviceActivity.isInCall(present)) return true;
-      putOff(present, PostponeReason.DeviceBusy);
+      if (wasInCall || !deviceActivity.isInCall(device)) return true;
+      putOff(PostponeReason.DeviceBusy);
       return false;
     });
   }
@@ -322,23 +322,14 @@ export class UpdateService {
   }
 
   private async onAttach(device: DeviceAdapter): Promise<void> {
-    const former = device.formerId && this.records.find(device.formerId);
-    if (former && carriesFirmware(device, this.around.platform)) this.onMove(former, device);
-    else {
-      this.records.expect(device);
-      if (former) this.onDetach(former.deviceId); // or windows show the headset twice until they hear of it
-    }
+    const { deviceId } = device;
+    // A headset that is connected in another way goes on with what it was doing, if that can carry firmware.
+    const goesOn = carriesFirmware(device, this.around.platform);
+    if (goesOn) this.around.scheduler.removeUnableToUpdateDevice(deviceId);
+    else if (this.records.find(deviceId)) this.onDetach(deviceId);
+    this.records.expect(device);
     this.sendUpdates();
     await this.lookUp(device);
-  }
-
-  /** Whatever hung on the headset's former connection goes on with the new one, before the former one is detached. */
-  private onMove({ deviceId: formerId }: DeviceFirmware, device: DeviceAdapter): void {
-    const record = this.records.move(formerId, device);
-    if (this.focusedDeviceId === formerId) this.focusedDeviceId = record.deviceId;
-    this.update.deviceMoved(formerId, record);
-    this.around.scheduler.deviceMoved(record);
-    this.around.scheduler.removeUnableToUpdateDevice(formerId);
   }
 
   /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
@@ -444,14 +435,13 @@ export class UpdateService {
     const device = find();
     if (!device || this.hasToWait(device, isStillDue, reason ?? this.otherWork(device)))
       return discard(image);
-    const job: UpdateJob = {
+    await this.update.start({
       device,
       isForcedUpdate: true,
       prepare: async () => ({ image, isTemporary: true, options }),
-      mayBeWritten: (own) => this.mayBeWritten(job.device, isStillDue, own),
-      onEnd: (end) => this.onUpdateEnd(job.device, end),
-    };
-    await this.update.start(job);
+      mayBeWritten: (own) => this.mayBeWritten(device, isStillDue, own),
+      onEnd: (end) => this.onUpdateEnd(device, end),
+    });
   }
 
   private findReasonToWait(device: DeviceFirmware): Promise<PostponeReason | undefined> {
@@ -502,19 +492,18 @@ export class UpdateService {
     device: DeviceFirmware,
     version: string | undefined,
     options: FirmwareUpdateOption[],
-    mayBeWritten: (device: DeviceFirmware) => boolean,
+    mayBeWritten: () => boolean,
   ): Promise<void> {
-    const job: UpdateJob = {
+    return this.update.start({
       device,
       isForcedUpdate: false,
       prepare: async (onDownload, signal) => {
         const image = await this.download(device, version, signal, onDownload);
-        return { image, isTemporary: true, options: await this.complete(job.device, options) };
+        return { image, isTemporary: true, options: await this.complete(device, options) };
       },
-      mayBeWritten: () => mayBeWritten(job.device),
-      onEnd: (end) => this.onUpdateEnd(job.device, end),
-    };
-    return this.update.start(job);
+      mayBeWritten,
+      onEnd: (end) => this.onUpdateEnd(device, end),
+    });
   }
 
   private mayBeWritten(device: DeviceFirmware, isStillDue: () => boolean, own: Release): boolean {

@@ -3,6 +3,7 @@ import { enumAPIReturnCode } from '@shared/models';
 
 import { within } from '../../helpers/time';
 import type { LoggingService } from '../logging/logging.service';
+import { connectionOf, idOf } from './device-ids';
 
 /** Names the service in every log line. */
 export const SOURCE = 'devices-zortype.service';
@@ -18,30 +19,42 @@ const TURN_MS = 25_000;
 /** No page waits longer than that. */
 const CHANGE_MS = 60_000;
 
-export const idOf = (device: Pick<DeviceType, 'deviceID'>): string => String(device.deviceID);
-
-/** The attached Zor devices. Should two have one id, the first of them counts. */
+/** The attached Zor devices. Whoever asks one by its id reaches it by the connection that speaks for it. */
 export class AttachedDevices {
-  private readonly devices = new Map<string, DeviceType[]>();
+  private connections: DeviceType[] = [];
+  /** By the device's id. */
+  private readonly speakers = new Map<string, DeviceType>();
   private readonly lastWrite = new WeakMap<DeviceType, Promise<unknown>>();
 
   constructor(private readonly logging: Pick<LoggingService, 'error'>) {}
 
   get all(): DeviceType[] {
-    return [...this.devices.values()].flat();
+    return this.connections;
   }
 
   add(device: DeviceType): void {
-    const id = idOf(device);
-    this.devices.set(id, [...(this.devices.get(id) ?? []), device]);
+    this.connections = [...this.connections, device];
+    if (!this.speakers.has(idOf(device))) this.speakFor(device);
   }
 
+  /** From now on this connection is asked. */
+  speakFor(device: DeviceType): void {
+    this.speakers.set(idOf(device), device);
+  }
+
+  /** @param id of a connection, or of a device that has only one */
   remove(id: string): void {
-    this.devices.delete(id);
+    const gone = this.find(id);
+    if (!gone) return;
+    this.connections = this.connections.filter(({ deviceID }) => deviceID !== gone.deviceID);
+    if (this.speakers.get(idOf(gone)) !== gone) return;
+    this.speakers.delete(idOf(gone));
+    const other = this.connections.find((device) => idOf(device) === idOf(gone));
+    if (other) this.speakFor(other);
   }
 
   find(id: string): DeviceType | undefined {
-    return this.devices.get(id)?.[0];
+    return this.speakers.get(id) ?? this.connections.find((device) => connectionOf(device) === id);
   }
 
   findByEsn(esn: string): DeviceType | undefined {

@@ -7,7 +7,8 @@ import { type AnalyticsService } from '../analytics/analytics.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type NotifierService } from '../windows/notifier.service';
-import { type AttachedDevices, idOf } from './attached-devices';
+import { type AttachedDevices } from './attached-devices';
+import { idOf } from './device-ids';
 import { type IdentityOperations } from './identity';
 
 export interface BatteryNeeds {

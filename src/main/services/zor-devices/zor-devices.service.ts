@@ -88,6 +88,10 @@ export class ZorDevicesService extends WithOperations {
     this.devices.add(device);
   }
 
+  speakFor(device: DeviceType): void {
+    this.devices.speakFor(device);
+  }
+
   detachDevice(id: string): void {
     this.devices.remove(id);
   }

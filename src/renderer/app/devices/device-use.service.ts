@@ -35,7 +35,6 @@ export function useDevice(deviceId: () => string | undefined): void {
   let current: string | undefined;
   const turnTo = (next: string | undefined) => {
     if (next === current) return;
-    // First the new id: a device that has come back under another one is never free in between.
     if (next) uses.begin(next);
     if (current) uses.end(current);
     current = next;

@@ -32,14 +32,6 @@ export class DevicesStoreService {
     if (!this.hasDevice(device.deviceId)) this.list.next([...this.list.value, device]);
   }
 
-  /** A device that has come back from a restart, mostly with another id, stands where it stood. */
-  returnDevice(device: SerializedDevice, formerId: string): void {
-    const others = this.list.value.filter(
-      ({ deviceId }) => deviceId === formerId || deviceId !== device.deviceId,
-    );
-    this.list.next(others.map((other) => (other.deviceId === formerId ? device : other)));
-  }
-
   deviceUpdated(device: SerializedDevice): void {
     this.change(device.deviceId, () => device);
   }

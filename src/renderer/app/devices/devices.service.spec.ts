@@ -83,10 +83,10 @@ describe('DevicesService', () => {
   it('takes a device that comes back from a restart for the one that went', async () => {
     const { bridge, devices, ids } = await start([device('1'), device('2')]);
     devices.setCurrentDevice('1');
-    bridge.push(EventsDescriptor.DeviceAttached, device('3', { formerId: '1' }));
+    bridge.push(EventsDescriptor.DeviceAttached, device('1', { customName: 'Back' }));
 
-    expect(ids()).toEqual(['3', '2']);
-    expect(devices.currentDevice()?.deviceId).toBe('3');
+    expect(ids()).toEqual(['1', '2']);
+    expect(devices.currentDevice()?.customName).toBe('Back');
   });
 
   it.each([

@@ -161,11 +161,7 @@ export class DevicesService extends DeviceRequests {
 
   /** A window that has opened while the device was still being asked about itself lists it already, but half known. */
   private onDeviceConnected(device: SerializedDevice): void {
-    const { deviceId, formerId } = device;
-    if (formerId && this.store.hasDevice(formerId)) {
-      this.store.returnDevice(device, formerId);
-      if (this.currentDeviceId() === formerId) this.setCurrentDevice(deviceId);
-    } else if (this.store.hasDevice(deviceId)) this.store.deviceUpdated(device);
+    if (this.store.hasDevice(device.deviceId)) this.store.deviceUpdated(device);
     else this.store.addDevice(device);
   }
 

@@ -2,6 +2,7 @@ import { type Signal, computed, inject, resource } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type SerializedDevice } from '@shared/models';
 import { filter, merge } from 'rxjs';
+import { reachableId } from './device-kinds';
 import { DevicesService } from './devices.service';
 
 /** Whether the camera composes its picture itself: then its controls can't be used. Call it in a constructor. */
@@ -9,7 +10,7 @@ export function followTiloraView(device: Signal<SerializedDevice>) {
   const devices = inject(DevicesService);
   const deviceId = computed(() => device().deviceId);
   const view = resource({
-    params: deviceId,
+    params: () => reachableId(device()),
     loader: () => devices.checkIsTiloraViewEnabled(device()),
   });
   // The names of a device are told after every change of its settings, whichever window made it.

@@ -48,10 +48,6 @@ export class MusicEqualizerComponent {
       if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId);
       return true;
     });
-    // It gets another id when the headset is connected in another way.
-    this.windows.windowDataUpdates
-      .pipe(takeUntilDestroyed())
-      .subscribe(({ payload }) => (this.deviceId = String(payload['deviceId'])));
     void this.start();
   }
 
@@ -73,7 +69,7 @@ export class MusicEqualizerComponent {
   }
 
   private async start(): Promise<void> {
-    await this.windows.getPayloadAsync();
+    this.deviceId = String((await this.windows.getPayloadAsync())['deviceId']);
     await this.refresh();
   }
 

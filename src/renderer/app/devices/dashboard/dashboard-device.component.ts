@@ -9,6 +9,7 @@ import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
 import { displayName } from '../device-name';
 import { injectDeviceWindows } from '../device-window';
+import { reachableId } from '../device-kinds';
 import { DevicesService } from '../devices.service';
 import { DevicePairingButtonComponent } from '../shared/device-pairing-button.component';
 import { DevicePictureComponent } from '../pictures/device-picture.component';
@@ -62,7 +63,7 @@ export class DashboardDeviceComponent {
 
   private readonly deviceId = computed(() => this.device().deviceId);
   private readonly cameraController = resource({
-    params: this.deviceId,
+    params: () => reachableId(this.device()),
     loader: ({ params: deviceId }) => this.devices.isFeatureSupported(deviceId, enumDeviceFeature.Video),
   });
   private readonly tiloraView = followTiloraView(this.device);

@@ -23,7 +23,7 @@ import { SoftphoneService } from '../../settings/softphone.service';
 import { ToastService } from '../../controls/toasts/toast.service';
 import { TooltipDirective } from '../../controls/tooltip/tooltip.directive';
 import { UpdatesService } from '../../updates/updates.service';
-import { isConnectedViaWrongPort } from '../device-kinds';
+import { isConnectedViaWrongPort, reachableId } from '../device-kinds';
 import { noCameraController, restarting } from '../device-texts';
 import { injectDeviceWindows } from '../device-window';
 import { DevicesService } from '../devices.service';
@@ -73,7 +73,7 @@ export class DeviceDetailsComponent {
 
   private readonly deviceId = computed(() => this.device().deviceId);
   private readonly protection = resource({
-    params: this.deviceId,
+    params: () => reachableId(this.device()),
     loader: ({ params: deviceId }) => this.devices.getDevicePasswordProtection(deviceId),
   });
   protected readonly isProtected = computed(() =>
@@ -121,7 +121,7 @@ export class DeviceDetailsComponent {
       // Asked every time: the device may have been protected on another computer.
       if (!(await this.gate().check())) return;
       const rows = await this.devices.getDeviceSettings(deviceId);
-      if (this.isStill(deviceId)) this.settings.set({ deviceId, rows });
+      if (this.deviceId() === deviceId) this.settings.set({ deviceId, rows });
     } catch (error) {
       this.log.error('device-details.component', 'showDeviceSettings', error);
       if (this.devices.getDevice(deviceId))
@@ -131,19 +131,13 @@ export class DeviceDetailsComponent {
     }
   }
 
-  /** Settings belong to the device that they were opened for, however it is connected. */
+  /** Settings belong to the device that they were opened for. */
   private closeSettingsWithDevice(): void {
     effect(() => {
       const settings = this.settings();
-      const deviceId = this.deviceId();
-      if (settings && settings.deviceId !== deviceId)
-        this.settings.set(this.isStill(settings.deviceId) ? { ...settings, deviceId } : undefined);
+      if (settings && settings.deviceId !== this.deviceId()) this.settings.set(undefined);
       this.settingsOpen.set(!!settings);
     });
-  }
-
-  private isStill(deviceId: string): boolean {
-    return [this.device().deviceId, this.device().formerId].includes(deviceId);
   }
 
   private keepBackButtonInStep(isBackDisabled$: SidebarNpsService['isBackDisabled$']): void {

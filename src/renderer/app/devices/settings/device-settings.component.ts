@@ -81,8 +81,8 @@ export class DeviceSettingsComponent {
 
   readonly session = new SettingsSession(this.device, this.settings);
   /** None while the device restarts, for its organisation for one. */
-  private readonly reachableId = computed(() =>
-    this.device().isRestarting ? undefined : this.device().deviceId,
+  private readonly connection = computed(() =>
+    this.device().isRestarting ? undefined : (this.device().connectionType ?? 'unknown'),
   );
 
   private readonly devices = inject(DevicesService);
@@ -98,7 +98,7 @@ export class DeviceSettingsComponent {
   protected readonly restarting = restarting;
   protected readonly work = signal<'none' | 'saving' | 'resetting' | 'leaving'>('none');
   protected readonly isUploading = signal(false);
-  protected readonly isAtRest = computed(() => this.work() === 'none' && !!this.reachableId());
+  protected readonly isAtRest = computed(() => this.work() === 'none' && !!this.connection());
   protected readonly canSave = computed(() => {
     const edits = this.session.edits();
     const hasChanges = edits.isEdited || this.session.savedByDialogs().length > 0;
@@ -132,7 +132,7 @@ export class DeviceSettingsComponent {
     );
     useDevice(() => (isUsed() ? this.device().deviceId : undefined));
     // It is back from a restart, or connected in another way. Edits stay.
-    toObservable(this.reachableId)
+    toObservable(this.connection)
       .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
       .subscribe(() => void this.reload());
     // An earlier view was closed while it was saving.

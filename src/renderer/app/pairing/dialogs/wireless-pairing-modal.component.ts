@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { EventsDescriptor } from '@shared/events';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, map, pairwise } from 'rxjs';
+import { DevicesService } from '../../devices/devices.service';
+import { headsetOf } from '../headset-of';
 import { ButtonComponent } from '../../controls/button/button.component';
-import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { BootstrapModalComponent } from '../../controls/dialogs/bootstrap-modal.component';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { pairingCompleted } from '../notices';
@@ -46,15 +48,18 @@ export class WirelessPairingModalComponent {
     const { dongleId } = this.dialogs.open()!;
     const questions = inject(QuestionsService);
     const cabledPairing = inject(CabledPairingService);
-    const stop = inject(IpcWrapperService).on(
-      EventsDescriptor.DeviceAttached,
-      ({ parentDeviceId, isUSBHub }) => {
+    inject(DevicesService)
+      .devicesListChanged.pipe(
+        map((devices) => headsetOf(dongleId, devices)),
+        pairwise(),
+        filter(([before, now]) => !!now && now.deviceId !== before?.deviceId),
         // A headset that comes by cable is announced by that pairing.
-        if (parentDeviceId !== dongleId || isUSBHub || cabledPairing.headset()) return;
-        stop();
+        filter(() => !cabledPairing.headset()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
         this.dialogs.close();
         void questions.ask(pairingCompleted(false));
-      },
-    );
+      });
   }
 }
