@@ -109,6 +109,22 @@ it('gives a device to one at a time of those who act by themselves', async () =>
   expect(activity.isInUse(device)).toBe(false);
 });
 
+it('takes a headset and its dongle together, since the way to the one is the other', async () => {
+  const dongle = await desk.attach('nexo-400');
+  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
+  await until(behind);
+  for (const [taken, other] of [
+    [behind()!, desk.devices.getDevice(dongle)!],
+    [desk.devices.getDevice(dongle)!, behind()!],
+  ]) {
+    const release = activity.take(taken);
+    const work = activity.whenFree(other.deviceId, async () => 'done');
+    expect(activity.isInUse(other)).toBe(true);
+    release();
+    expect(await work).toBe('done');
+  }
+});
+
 it('lets go of a device that leaves the work of the program without an answer', async () => {
   const id = await desk.attach('altus-75');
   const silent = activity.whenFree(id, () => new Promise(() => {}));

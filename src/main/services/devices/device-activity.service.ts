@@ -17,6 +17,15 @@ const WORK_MS = 5 * 60_000;
 /** Lets go of a device. Whoever has taken it asks with this whether somebody else is using it, too. */
 export type Release = () => void;
 
+interface Partnered extends Identified {
+  /** The dongle or base that the device is behind. */
+  readonly parentDeviceId?: string;
+}
+
+/** Whatever is done to a headset passes its dongle, which must not restart meanwhile. */
+const areUsedTogether = (one: Partnered, other: Partnered): boolean =>
+  isSameDevice(one, other) || one.parentDeviceId === other.deviceId || other.parentDeviceId === one.deviceId;
+
 type Registry = Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'getDeviceStreamingStatus'>;
 
 /**
@@ -25,10 +34,10 @@ type Registry = Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'getDev
  */
 export class DeviceActivityService {
   /** Emits when a device may have become free: which one, or nothing where it may be any. */
-  readonly released$ = new Subject<Identified | void>();
+  readonly released$ = new Subject<Partnered | void>();
 
   private readonly calls: Calls;
-  private readonly holders = new Map<Release, Identified>();
+  private readonly holders = new Map<Release, Partnered>();
   /** Those of the holders that are at work by themselves. */
   private readonly workers = new Set<Release>();
   /** By window and device: what pages have taken. */
@@ -70,7 +79,7 @@ export class DeviceActivityService {
 
   /** For people, who need not ask, and for what can't wait. */
   take({ deviceId, serialNumber }: Identified): Release {
-    const taken = { deviceId, serialNumber };
+    const taken = this.withParent({ deviceId, serialNumber });
     const release = () => {
       if (this.holders.delete(release)) this.released$.next(taken);
     };
@@ -98,9 +107,10 @@ export class DeviceActivityService {
   }
 
   /** For whoever has taken a device without asking: the program ends what it is doing to it, and begins nothing new. */
-  async whenWorkEnds(device: Identified): Promise<void> {
+  async whenWorkEnds({ deviceId, serialNumber }: Identified): Promise<void> {
+    const device = this.withParent({ deviceId, serialNumber });
     const isWorkedOn = () =>
-      [...this.workers].some((worker) => isSameDevice(this.holders.get(worker)!, device));
+      [...this.workers].some((worker) => areUsedTogether(this.holders.get(worker)!, device));
     await firstValueFrom(
       this.released$.pipe(
         startWith(undefined),
@@ -125,15 +135,18 @@ export class DeviceActivityService {
   async isDeviceBusy(deviceId: string, own?: Release): Promise<boolean> {
     const device = this.devices.getDevice(deviceId);
     if (!device) return false;
-    const isFilming =
-      device.isVideoSupported && !this.isInUse(device, own) && (await this.isFilming(deviceId));
+    // Some video bars can't tell whether they film.
+    const canTell =
+      device.isVideoSupported && (!device.isAndroidVideoBar || device.isAndroidVideoBarStreaming);
+    const isFilming = canTell && !this.isInUse(device, own) && (await this.isFilming(deviceId));
     return isFilming || this.isInUse(device, own); // somebody may have begun meanwhile
   }
 
   /** The same without a question to the camera: for the moment right before a device is touched. */
-  isInUse(device: Identified, own?: Release): boolean {
+  isInUse({ deviceId, serialNumber }: Identified, own?: Release): boolean {
+    const device = this.withParent({ deviceId, serialNumber });
     const isTaken = [...this.holders].some(
-      ([holder, taken]) => holder !== own && isSameDevice(taken, device),
+      ([holder, taken]) => holder !== own && areUsedTogether(taken, device),
     );
     return isTaken || this.isInCall(device);
   }
@@ -144,7 +157,7 @@ export class DeviceActivityService {
 
   /** Nothing when the device goes before it is free. */
   private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
-    let device: Identified | undefined;
+    let device: Partnered | undefined;
     while ((device = this.devices.getDevice(deviceId))) {
       const chance = this.nextChance(device); // it may be released while the camera is asked
       const isBusy = await this.isDeviceBusy(deviceId);
@@ -156,8 +169,8 @@ export class DeviceActivityService {
   }
 
   /** Hundreds of devices may be waited for at once: whoever waits for another one isn't woken. */
-  private async nextChance(device: Identified): Promise<void> {
-    const released$ = this.released$.pipe(filter((one) => !one || isSameDevice(one, device)));
+  private async nextChance(device: Partnered): Promise<void> {
+    const released$ = this.released$.pipe(filter((one) => !one || areUsedTogether(one, device)));
     const later$ = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
     await firstValueFrom(merge(released$, later$));
   }
@@ -168,6 +181,10 @@ export class DeviceActivityService {
     } catch {
       return true;
     }
+  }
+
+  private withParent(device: Identified): Partnered {
+    return { ...device, parentDeviceId: this.devices.getDevice(device.deviceId)?.parentDeviceId };
   }
 
   private pageLost(windowId: number): void {

@@ -228,14 +228,16 @@ export class UpdateService {
         this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
       );
     if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
-    const { deviceActivity } = this.around;
+    const { deviceActivity, devices } = this.around;
+    const isFilming = () => !!devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
     const wasInCall = deviceActivity.isInCall(device);
+    const wasFilming = isFilming();
     this.automatic.begins(device);
     return this.runFromCloud(device, version, options, () => {
-      // Whoever has taken a call during the download doesn't think of the update.
-      if (wasInCall || !deviceActivity.isInCall(device)) return true;
-      putOff(PostponeReason.DeviceBusy);
-      return false;
+      // Whoever has begun a call or a meeting during the download doesn't think of the update.
+      const hasBegun = (!wasInCall && deviceActivity.isInCall(device)) || (!wasFilming && isFilming());
+      if (hasBegun) putOff(PostponeReason.DeviceBusy);
+      return !hasBegun;
     });
   }
 

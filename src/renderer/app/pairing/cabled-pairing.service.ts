@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
 import { Subject } from 'rxjs';
+import { useDevice } from '../devices/device-use.service';
 import { QuestionsService } from '../controls/dialogs/questions.service';
 import { pairingCompleted, pairingFailed } from './notices';
 import { PairingService } from './pairing.service';
@@ -19,6 +20,10 @@ export class CabledPairingService {
   readonly headset = this.pairingHeadset.asReadonly();
   /** Emits the id that the dongle had when its pairing began. */
   readonly ended = new Subject<string>();
+
+  constructor() {
+    useDevice(() => this.pairingHeadset()?.deviceId);
+  }
 
   async pair(dongleId: string, headset: SerializedDevice): Promise<void> {
     this.pairingHeadset.set(headset);

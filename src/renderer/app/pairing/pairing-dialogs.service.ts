@@ -2,6 +2,7 @@ import { Injectable, type Type, computed, effect, inject, signal } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, filter, map, switchMap, take } from 'rxjs';
 import { displayName } from '../devices/device-name';
+import { useDevice } from '../devices/device-use.service';
 import { DevicesService } from '../devices/devices.service';
 import { QuestionsService } from '../controls/dialogs/questions.service';
 import { CabledPairingService } from './cabled-pairing.service';
@@ -24,6 +25,7 @@ export class PairingDialogsService {
   );
 
   constructor() {
+    useDevice(() => this.shown()?.dongleId);
     effect(() => {
       // A dongle may restart while it is paired by cable.
       if (this.shown() && !this.dongle() && !this.cabledPairing.headset()) this.close();

@@ -17,7 +17,15 @@ import {
   type SerializedDevice,
   WindowType,
 } from '@shared/models';
-import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, filter, skip } from 'rxjs';
+import {
+  BehaviorSubject,
+  ReplaySubject,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  merge,
+  skip,
+} from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
 import { DeviceUseService } from '../devices/device-use.service';
 import { DevicesStoreService } from '../devices/devices-store.service';
@@ -182,12 +190,17 @@ export class UpdatesService extends ChannelRequests {
     setTimeout(() => this.isRestarting.set(false), RESTART_MS);
   }
 
-  /** Each step of an update brings its page to the front, unless the user is in the middle of something there. */
+  /**
+   * Each step of an update brings its page to the front. Whoever is in the middle of something there sees it afterwards:
+   * the next click could reach the device that is being written to, or its dongle.
+   */
   private async followInMainWindow(): Promise<void> {
     if ((await this.window.getWindowsType()) !== WindowType.Main) return;
+    const { injector } = this;
     const step = computed(() => this.state().type);
-    toObservable(step, { injector: this.injector })
-      .pipe(filter((type) => type !== DeviceFirmwareUpdateState.None && !this.uses.isAny()))
+    const usesChange$ = toObservable(this.uses.isAny, { injector }).pipe(filter(() => this.isWorking()));
+    merge(toObservable(step, { injector }), usesChange$)
+      .pipe(filter(() => step() !== DeviceFirmwareUpdateState.None && !this.uses.isAny()))
       .subscribe(() => void this.router.navigateByUrl('/updates'));
   }
 
