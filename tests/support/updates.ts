@@ -119,6 +119,7 @@ export async function startUpdates() {
         showFirmwareUpdateNotification: notice('new firmware'),
         showForcedFirmwareUpdateNotification: notice('soon'),
         showPostponeForcedFirmwareUpdateNotification: notice('put off'),
+        showFDUDeviceDetectedNotification: () => notice('update mode')(),
       },
       managedDevices,
       appSettings,

@@ -188,14 +188,24 @@ it('lets an update that the user has asked for wait for a call that begins durin
   expect(written()).toEqual(['Morva Altus 75']);
 });
 
-it('comes a minute after a device is free, unless the user has decided otherwise', async () => {
+it('comes a minute after a device is free, which is told, unless the user has decided otherwise', async () => {
   const [first, second] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
   const releases = [first, second].map((device) => updates.activity.take(device));
   await updates.live(5 * MINUTE);
   await updates.service.postponeUpdate(60, second.serialNumber);
+  updates.notices.length = 0;
   for (const release of releases) release();
   await updates.live(2 * MINUTE);
+  expect(updates.notices).toEqual([expect.stringContaining('soon')]);
   expect(written()).toEqual(['Morva Altus 75']);
+});
+
+it('tells of a device that its update has left in update mode', async () => {
+  updates.updater.order({ exitCode: 22 });
+  await updates.attach('altus-75');
+  await updates.live(5 * MINUTE);
+  await updates.reaches(State.RequirePostInstallAction);
+  expect(updates.notices.at(-1)).toContain('update mode');
 });
 
 it('has the device to itself from its start to its end', async () => {

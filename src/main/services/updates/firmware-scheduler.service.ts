@@ -122,17 +122,13 @@ export class FirmwareSchedulerService {
    */
   postpone(minutes: number, serialNumber: string, waitsForDevice = false): void {
     const plan = this.plans.get(serialNumber);
-    if (!plan || !(minutes >= 0)) return;
-    plan.endTimers();
-    this.move(plan, minutes, waitsForDevice);
-    plan.endTimers = this.startTimers(plan);
-    this.keep(plan);
-    this.publish();
+    if (plan && minutes >= 0) this.delay(plan, minutes, { waitsForDevice });
   }
 
-  /** Nobody uses the device any more. The user is given a minute, such as for the next call. */
+  /** Nobody uses the device any more. The user is told, and given a minute: the next call may be due. */
   deviceReleased(serialNumber: string): void {
-    if (this.plans.get(serialNumber)?.waitsForDevice) this.postpone(1, serialNumber);
+    const plan = this.plans.get(serialNumber);
+    if (plan?.waitsForDevice) this.delay(plan, 1, { reminds: true });
   }
 
   /** The device keeps its place: it is updated once it attaches again. */
@@ -247,6 +243,14 @@ export class FirmwareSchedulerService {
     this.plans.set(serialNumber, plan);
     this.keep(plan);
     this.logging.info(SOURCE, 'plan', deviceName, serialNumber, updateAt);
+    this.publish();
+  }
+
+  private delay(plan: Plan, minutes: number, { waitsForDevice = false, reminds = false }): void {
+    plan.endTimers();
+    this.move(plan, minutes, waitsForDevice);
+    plan.endTimers = this.startTimers(plan, reminds);
+    this.keep(plan);
     this.publish();
   }
 

@@ -84,6 +84,7 @@ export interface UpdateNeeds {
     | 'showFirmwareUpdateNotification'
     | 'showForcedFirmwareUpdateNotification'
     | 'showPostponeForcedFirmwareUpdateNotification'
+    | 'showFDUDeviceDetectedNotification'
   >;
   managedDevices: Pick<ManagedDevices, 'findManagedDevice' | 'checkAllDevicesForManagedSettings'>;
   appSettings: Pick<
@@ -442,8 +443,17 @@ export class UpdateService {
       isForcedUpdate: true,
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, isStillDue, own),
-      onEnd: (end) => this.onUpdateEnd(device, end),
+      onEnd: (end) => {
+        this.onUpdateEnd(device, end);
+        if (end === 'not installed') this.tellOfUpdateMode();
+      },
     });
+  }
+
+  /** Maybe nobody has seen the update fail, and the notice of this was held back while it ran. */
+  private tellOfUpdateMode(): void {
+    const stuck = this.around.devices.getAllDevices().find((device) => device.isInFirmwareUpdateMode);
+    if (stuck) this.around.notifier.showFDUDeviceDetectedNotification(stuck);
   }
 
   private findReasonToWait(device: DeviceFirmware): Promise<PostponeReason | undefined> {
