@@ -183,6 +183,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.assets,
     {
       connect: (connection) => activity.connect(connection),
+      whenFree: (id, work) => activity.whenFree(id, work),
       onDeviceBtnPress(...values) {
         pushes.push(['button', ...values]);
         activity.onDeviceBtnPress(...values);

@@ -100,7 +100,7 @@ it('gives a device to one at a time of those who act by themselves', async () =>
   expect(steps).toEqual(['one begins', 'one ends', 'other begins', 'other ends']);
 
   const release = activity.take(device);
-  expect([await isBusy(id), await activity.isDeviceBusy(id, release)]).toEqual([[true], false]);
+  expect([await isBusy(id), activity.isInUse(device, release)]).toEqual([[true], false]);
   const late = work('late');
   desk.commands.detach(Number(id));
   await late;

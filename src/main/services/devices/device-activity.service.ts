@@ -131,18 +131,20 @@ export class DeviceActivityService {
 
   // -- asking
 
-  /** @param own what the asker itself has taken doesn't count */
-  async isDeviceBusy(deviceId: string, own?: Release): Promise<boolean> {
+  async isDeviceBusy(deviceId: string): Promise<boolean> {
     const device = this.devices.getDevice(deviceId);
     if (!device) return false;
     // Some video bars can't tell whether they film.
     const canTell =
       device.isVideoSupported && (!device.isAndroidVideoBar || device.isAndroidVideoBarStreaming);
-    const isFilming = canTell && !this.isInUse(device, own) && (await this.isFilming(deviceId));
-    return isFilming || this.isInUse(device, own); // somebody may have begun meanwhile
+    const isFilming = canTell && !this.isInUse(device) && (await this.isFilming(deviceId));
+    return isFilming || this.isInUse(device); // somebody may have begun meanwhile
   }
 
-  /** The same without a question to the camera: for the moment right before a device is touched. */
+  /**
+   * The same without a question to the camera: for the moment right before a device is touched.
+   * @param own what the asker itself has taken doesn't count
+   */
   isInUse({ deviceId, serialNumber }: Identified, own?: Release): boolean {
     const device = this.withParent({ deviceId, serialNumber });
     const isTaken = [...this.holders].some(

@@ -352,7 +352,7 @@ describe('resources from the cloud', () => {
     expect(services.notices).toEqual([]);
   });
 
-  it('are fetched once the program knows where they are, without a word to the user', async () => {
+  it('are fetched once the program knows where they are and nobody uses the device, without a word', async () => {
     const folder = await mkdtemp(join(tmpdir(), 'resources-'));
     const archive = join(folder, 'resources.zip');
     await writeFile(archive, await resourceArchive('2'));
@@ -363,7 +363,12 @@ describe('resources from the cloud', () => {
     packageConfiguration.morvaConfiguration.id = '';
     const id = await services.attach('altus-75', { errorStatus: 'FileNotAvailable' });
     packageConfiguration.morvaConfiguration.id = '1';
+    const release = services.activity.take(services.devices.getDevice(id)!);
     packageConfiguration.configurationApplied$.next();
+    services.commands.setBattery(Number(id), 40);
+    await until(() => services.pushed('device-battery-update').length > 1);
+    expect(services.pushed('device-dettached')).toEqual([]);
+    release();
     await until(() => services.pushed('device-attached').length === 2);
     expect(services.pushed('device-dettached')).toEqual([[id]]);
     expect(services.notices).toEqual([]);

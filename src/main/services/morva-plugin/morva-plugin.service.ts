@@ -63,7 +63,7 @@ export class MorvaPluginService {
     private readonly zorDevices: Pick<ZorDevicesService, 'getDeviceType'>,
     video: DeviceAudience['video'],
     assets: ResourceSources['assets'],
-    private readonly deviceActivity: Pick<DeviceActivityService, 'connect' | 'onDeviceBtnPress'>,
+    private readonly deviceActivity: Pick<DeviceActivityService, 'connect' | 'onDeviceBtnPress' | 'whenFree'>,
     initialFileSetup: ResourceSources['initialFileSetup'],
     private readonly packageConfiguration: Pick<PackageConfigurationService, 'configurationApplied$'> & {
       readonly morvaConfiguration: { readonly id: string };
@@ -228,11 +228,13 @@ export class MorvaPluginService {
     }
   }
 
-  /** All that is known of the device came without its resources. */
+  /** All that is known of the device came without its resources. Whoever is using it may go on before it is read anew. */
   private async prepareAnew(visit: Visit): Promise<void> {
     visit.lacksResources = false;
-    this.withdraw(connectionOf(visit.device));
-    await this.prepare(visit);
+    const id = idOf(visit.device);
+    const withdraw = async () => this.withdraw(connectionOf(visit.device));
+    await (this.devices.getDevice(id) ? this.deviceActivity.whenFree(id, withdraw) : withdraw());
+    if (!visit.closed) await this.prepare(visit);
   }
 
   private async updateResources(device: DeviceType): Promise<void> {

@@ -148,10 +148,11 @@ export class AppSettingsService {
 
   /** Gives back to the user what is no longer managed, then announces the new settings. */
   cleanLocksManagedSettings(): void {
-    for (const setting of this.getAllAppSettings()) {
+    for (const { key: name } of defaultSettings) {
       // The lock of the alerts follows the notifications, and the value here may not be the stored one.
-      if (setting.key === key.KEY_MICROPHONE_POSITIONING_ALERTS) continue;
-      if (!find(this.managedAppSettings, setting.key)) this.release(setting);
+      if (name === key.KEY_MICROPHONE_POSITIONING_ALERTS) continue;
+      const setting = this.getSetting(name);
+      if (setting && !find(this.managedAppSettings, name)) this.release(setting);
     }
     this.onApplicationSettingsUpdated.next();
   }

@@ -1,6 +1,6 @@
 import { appSettingKeys, type DeviceFirmware, type MorvaAppSetting, PostponeReason } from '@shared/models';
 import { type Clock, inTime } from '../../helpers/time';
-import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
+import { type DeviceActivityService } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 
 /** A device that is silent for so long is left alone for now. */
@@ -18,12 +18,11 @@ export async function findReasonToWait(
   { deviceId, isBatteryTooLowToUpdate }: DeviceFirmware,
   { devices, deviceActivity, power, appSettings }: Surroundings,
   clock: Clock,
-  own?: Release,
 ): Promise<PostponeReason | undefined> {
   const question = devices.getBatteryStatus(deviceId).catch(() => null); // it has none
   const battery = await inTime(BATTERY_MS, question, 'no answer' as const, clock);
   // Whoever begins to use the device during the first question counts, too.
-  if (battery === 'no answer' || (await deviceActivity.isDeviceBusy(deviceId, own)))
+  if (battery === 'no answer' || (await deviceActivity.isDeviceBusy(deviceId)))
     return PostponeReason.DeviceBusy;
 
   if (isBatteryTooLowToUpdate || (battery?.isBatteryLow && !battery.isCharging))
