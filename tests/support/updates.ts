@@ -35,7 +35,7 @@ export async function startUpdates() {
   vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
   const cloud = await openCloud();
   const clock = new TestClock();
-  const http = new HttpService();
+  const http = new HttpService(3_000);
   const notices: string[] = [];
   const windows = {
     /** An update holds the critical state. */

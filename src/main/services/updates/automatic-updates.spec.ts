@@ -132,6 +132,12 @@ const duringDownload = (happen: () => void) => {
   });
 };
 
+/** Hours that are far from now. */
+const nightly = () => {
+  const hour = (new Date(updates.clock.now()).getHours() + 12) % 24;
+  return `${String(hour).padStart(2, '0')}-${String(hour).padStart(2, '0')}`;
+};
+
 it.each([
   [
     'a call that begins',
@@ -142,6 +148,14 @@ it.each([
     'a page that begins to write to a device',
     () => (updates.windows.isPageAtWork = true),
     () => (updates.windows.isPageAtWork = false),
+  ],
+  [
+    'the end of the allowed hours',
+    () => updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, nightly()),
+    () => {
+      updates.set(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL, '00-23');
+      void updates.service.postponeUpdate(5, updates.list()[0].serialNumber);
+    },
   ],
   [
     'a user who puts it off',

@@ -16,7 +16,8 @@ const PUT_OFF_MINUTES = 10;
 const FAILED_MINUTES = 60;
 
 /** Why an update that nobody has asked for has to wait. */
-export type ReasonToWait = PostponeReason | 'a page is at work' | 'there is no network';
+export type ReasonToWait =
+  PostponeReason | 'a page is at work' | 'there is no network' | 'the allowed hours are over';
 
 /** What the user is told of it. Where nothing is said, the user knows, or can't help it. */
 const notices: Partial<Record<ReasonToWait, string>> = {
@@ -49,7 +50,7 @@ export class AutomaticUpdates {
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
-    private readonly begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
+    private readonly begin: (deviceId: string, due: AbortSignal) => Promise<void>,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
@@ -63,7 +64,7 @@ export class AutomaticUpdates {
       return scheduler.removeUnableToUpdateDevice(deviceId);
     if (needsAnotherConnection) return scheduler.addUnableToUpdateDevices(device);
     scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (deviceId, isStillDue) => this.run(serialNumber, this.begin(deviceId, isStillDue), isStillDue),
+      start: (deviceId, due) => this.run(serialNumber, this.begin(deviceId, due), due),
       remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
     });
   }
@@ -82,13 +83,13 @@ export class AutomaticUpdates {
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
     reason: PostponeReason,
-    begin: (deviceId: string, isStillDue: () => boolean) => Promise<void>,
+    begin: (deviceId: string, due: AbortSignal) => Promise<void>,
   ): void {
     const { serialNumber } = device;
     this.around.scheduler.scheduleRequestedUpdate(
       PUT_OFF_MINUTES,
       { ...device, updateOptions },
-      (deviceId, isStillDue) => this.run(serialNumber, begin(deviceId, isStillDue), isStillDue),
+      (deviceId, due) => this.run(serialNumber, begin(deviceId, due), due),
     );
     this.putOff(device, reason);
   }
@@ -131,10 +132,10 @@ export class AutomaticUpdates {
   }
 
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
-  private run(serialNumber: string, update: Promise<void>, isStillDue: () => boolean): void {
+  private run(serialNumber: string, update: Promise<void>, due: AbortSignal): void {
     update.catch((error: unknown) => {
       this.around.logging.error('UpdateService', 'a planned update', error);
-      if (isStillDue()) this.around.scheduler.postpone(FAILED_MINUTES, serialNumber);
+      if (!due.aborted) this.around.scheduler.postpone(FAILED_MINUTES, serialNumber);
     });
   }
 }

@@ -148,13 +148,14 @@ it.each([
   expect(events).toContain('start');
 });
 
-it('puts off an update whose hours end while its firmware is fetched', async () => {
-  let isStillDue = () => false;
-  scheduler.scheduleFirmwareUpdateAfter(5, altus, { start: (_deviceId, isDue) => (isStillDue = isDue) });
+it('puts off an update whose hours are changed while its firmware is fetched', async () => {
+  let due = AbortSignal.abort();
+  scheduler.scheduleFirmwareUpdateAfter(5, altus, { start: (_deviceId, signal) => (due = signal) });
   await clock.pass(5 * MINUTE);
-  expect(isStillDue()).toBe(true);
+  expect(due.aborted).toBe(false);
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL] = '20-22';
-  expect([isStillDue(), scheduler.currentSchedules[0].updateAt.getHours()]).toEqual([false, 20]);
+  scheduler.handleAutoUpdateSettingChange();
+  expect([due.aborted, scheduler.currentSchedules[0].updateAt.getHours()]).toEqual([true, 20]);
 });
 
 it('tells at once when an update comes after all that the new hours put off', () => {

@@ -29,21 +29,21 @@ export type UpdateTarget = Pick<
 >;
 
 interface PlannedUpdate {
-  /** Its time has come. It stays planned until it is put off or forgotten; until then it `isStillDue`. */
-  start(deviceId: string, isStillDue: () => boolean): void;
+  /** Its time has come. It stays planned until it is put off or forgotten, which aborts `due`. */
+  start(deviceId: string, due: AbortSignal): void;
   /** Tells the user, in words, how long it will be. */
   remind?(deviceName: string, timeLeft: string): void;
 }
 
 interface Plan {
-  /** A new one whenever the time changes. */
   schedule: FirmwareSchedule;
   /** The user asked for it: no setting holds it back, and it ends with the program. */
   readonly isRequested: boolean;
   /** It was put off because its device is in use. */
   waitsForDevice: boolean;
   readonly update: PlannedUpdate;
-  endTimers(): void;
+  /** Ends what is under way: its timers, or its start. */
+  end(): void;
 }
 
 type StoredSchedule = Omit<FirmwareSchedule, 'updateAt' | 'firstScheduleUpdate'> & {
@@ -187,7 +187,7 @@ export class FirmwareSchedulerService {
 
   /** The computer goes to sleep. */
   halt(): void {
-    for (const plan of this.plans.values()) plan.endTimers();
+    for (const plan of this.plans.values()) plan.end();
   }
 
   /** The computer is awake again: what fell due meanwhile gives the user a minute. */
@@ -196,8 +196,8 @@ export class FirmwareSchedulerService {
     for (const plan of this.plans.values()) {
       const isDue = plan.schedule.updateAt < soonest;
       if (isDue) this.move(plan, 1);
-      plan.endTimers(); // some systems wake twice, or without having told that they sleep
-      plan.endTimers = this.startTimers(plan, isDue);
+      plan.end(); // some systems wake twice, or without having told that they sleep
+      plan.end = this.startTimers(plan, isDue);
     }
     this.publish();
   }
@@ -237,9 +237,9 @@ export class FirmwareSchedulerService {
       isRequested,
       update,
       waitsForDevice: false,
-      endTimers: () => undefined,
+      end: () => undefined,
     };
-    plan.endTimers = this.startTimers(plan, true);
+    plan.end = this.startTimers(plan, true);
     this.plans.set(serialNumber, plan);
     this.keep(plan);
     this.logging.info(SOURCE, 'plan', deviceName, serialNumber, updateAt);
@@ -247,9 +247,9 @@ export class FirmwareSchedulerService {
   }
 
   private delay(plan: Plan, minutes: number, { waitsForDevice = false, reminds = false }): void {
-    plan.endTimers();
+    plan.end();
     this.move(plan, minutes, waitsForDevice);
-    plan.endTimers = this.startTimers(plan, reminds);
+    plan.end = this.startTimers(plan, reminds);
     this.keep(plan);
     this.publish();
   }
@@ -280,21 +280,13 @@ export class FirmwareSchedulerService {
   }
 
   private start(plan: Plan): void {
-    const { schedule, update } = plan;
-    if (this.isStillDue(plan, schedule))
-      update.start(schedule.deviceId, () => this.isStillDue(plan, schedule));
+    if (!plan.isRequested && !this.isAllowedHour()) return this.postpone(0, plan.schedule.serialNumber);
+    const due = new AbortController();
+    plan.end = () => due.abort();
+    plan.update.start(plan.schedule.deviceId, due.signal);
   }
 
-  /** The hours may have changed, or passed while the firmware was fetched or the computer slept: then it moves on. */
-  private isStillDue({ isRequested }: Plan, schedule: FirmwareSchedule): boolean {
-    const { serialNumber } = schedule;
-    if (this.plans.get(serialNumber)?.schedule !== schedule) return false;
-    if (isRequested || this.isAllowedHour()) return true;
-    this.postpone(0, serialNumber);
-    return false;
-  }
-
-  private isAllowedHour(at = this.minutesAhead(0)): boolean {
+  isAllowedHour(at = this.minutesAhead(0)): boolean {
     const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
     return isWithin(String(hours), at.getHours());
   }
@@ -320,7 +312,7 @@ export class FirmwareSchedulerService {
   }
 
   private remove(serialNumber: string): void {
-    this.plans.get(serialNumber)?.endTimers();
+    this.plans.get(serialNumber)?.end();
     this.plans.delete(serialNumber);
     this.away.delete(serialNumber);
   }

@@ -114,7 +114,7 @@ export class UpdateService {
   /** The device that a page is about to update: others don't start by themselves meanwhile. */
   private focusedDeviceId?: string;
   /** The automatic update whose firmware is being fetched. */
-  private ahead?: { readonly serialNumber: string; readonly end: AbortController };
+  private ahead?: { readonly serialNumber: string };
   /** Until then the application's installer may be at work. */
   private installsUntil = 0;
   private hasCheckedCloud = false;
@@ -137,9 +137,7 @@ export class UpdateService {
       appState,
       runningUpdater,
     });
-    this.automatic = new AutomaticUpdates(around, (deviceId, isStillDue) =>
-      this.updateByItself(deviceId, isStillDue),
-    );
+    this.automatic = new AutomaticUpdates(around, (deviceId, due) => this.updateByItself(deviceId, due));
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
@@ -225,8 +223,8 @@ export class UpdateService {
   ): Promise<void> {
     const device = this.recordOf(deviceId, serialNumber);
     const putOff = (reason: PostponeReason) =>
-      this.automatic.putOffRequested(device, options, reason, (presentId, isStillDue) =>
-        this.updateAsRequested(isStillDue, presentId, serialNumber, version, options),
+      this.automatic.putOffRequested(device, options, reason, (presentId, due) =>
+        this.updateAsRequested(due, presentId, serialNumber, version, options),
       );
     if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
     const { deviceActivity, devices } = this.around;
@@ -288,7 +286,6 @@ export class UpdateService {
   /** The program ends: whatever doesn't write to a device yet is called off, and nothing begins any more. */
   stop(): void {
     this.around.scheduler.stop();
-    this.ahead?.end.abort();
     this.update.stop();
   }
 
@@ -402,24 +399,22 @@ export class UpdateService {
   /**
    * The firmware is fetched before the update begins: until then it may come to nothing, and the user isn't interrupted.
    */
-  private async updateByItself(deviceId: string, isStillDue: () => boolean): Promise<void> {
+  private async updateByItself(deviceId: string, due: AbortSignal): Promise<void> {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
-    if (!isStillDue()) return;
+    if (due.aborted) return;
     if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
     const reason = this.isOnline ? await this.findReasonToWait(record) : 'there is no network';
     // From here to the fetch nothing is waited for, or two begin at once.
-    if (this.hasToWait(record, isStillDue, reason ?? this.otherWork(record))) return;
-    const ahead = (this.ahead = { serialNumber: record.serialNumber, end: new AbortController() });
-    const plans = this.around.scheduler.scheduled$.subscribe(() => isStillDue() || ahead.end.abort());
+    if (this.hasToWait(record, due, reason ?? this.otherWork(record))) return;
+    const ahead = (this.ahead = record);
     try {
-      const image = await this.download(record, record.requiredFirmVer?.self, ahead.end.signal);
-      await this.beginByItself(record, image, isStillDue);
+      const image = await this.download(record, record.requiredFirmVer?.self, due);
+      await this.beginByItself(record, image, due);
     } catch (error) {
-      if (isStillDue()) throw error;
+      if (!due.aborted) throw error;
     } finally {
-      plans.unsubscribe();
       if (this.ahead === ahead) this.ahead = undefined;
     }
   }
@@ -428,7 +423,7 @@ export class UpdateService {
   private async beginByItself(
     { serialNumber }: DeviceFirmware,
     image: string,
-    isStillDue: () => boolean,
+    due: AbortSignal,
   ): Promise<void> {
     const find = () => this.records.all.find((record) => record.serialNumber === serialNumber);
     const asked = find();
@@ -436,13 +431,12 @@ export class UpdateService {
     const reason = asked && (await this.findReasonToWait(asked));
     // From here to its start nothing is waited for, either.
     const device = find();
-    if (!device || this.hasToWait(device, isStillDue, reason ?? this.otherWork(device)))
-      return discard(image);
+    if (!device || this.hasToWait(device, due, reason ?? this.otherWork(device))) return discard(image);
     await this.update.start({
       device,
       isForcedUpdate: true,
       prepare: async () => ({ image, isTemporary: true, options }),
-      mayBeWritten: (own) => this.mayBeWritten(device, isStillDue, own),
+      mayBeWritten: (own) => this.mayBeWritten(device, due, own),
       onEnd: (end) => {
         this.onUpdateEnd(device, end);
         if (end === 'not installed') this.tellOfUpdateMode();
@@ -462,24 +456,25 @@ export class UpdateService {
 
   /** The user has asked for it a while ago, and may be using the device by now. */
   private async updateAsRequested(
-    isStillDue: () => boolean,
+    due: AbortSignal,
     ...update: Parameters<UpdateService['updateFirmware']>
   ): Promise<void> {
     const [deviceId] = update;
     const isBusy = await this.around.deviceActivity.isDeviceBusy(deviceId);
     const reason = isBusy ? PostponeReason.DeviceBusy : undefined;
-    if (!this.hasToWait(this.recordOf(deviceId), isStillDue, reason)) await this.updateFirmware(...update);
+    if (!this.hasToWait(this.recordOf(deviceId), due, reason)) await this.updateFirmware(...update);
   }
 
   /** Puts a planned update off if there is a reason. */
-  private hasToWait(device: DeviceFirmware, isStillDue: () => boolean, reason?: ReasonToWait): boolean {
-    if (!isStillDue()) return true; // gone meanwhile, or the user has decided otherwise
+  private hasToWait(device: DeviceFirmware, due: AbortSignal, reason?: ReasonToWait): boolean {
+    if (due.aborted) return true; // gone meanwhile, or the user has decided otherwise
     if (reason !== undefined) this.automatic.putOff(device, reason);
     return reason !== undefined;
   }
 
-  /** Pages hold the critical state while they write to a device. */
-  private get pageAtWork(): ReasonToWait | undefined {
+  /** Pages hold the critical state while they write to a device. The hours may pass during the download. */
+  private get wrongMoment(): ReasonToWait | undefined {
+    if (!this.around.scheduler.isAllowedHour()) return 'the allowed hours are over';
     return this.around.windows.isInCriticalStateBesides('updates') ? 'a page is at work' : undefined;
   }
 
@@ -487,7 +482,7 @@ export class UpdateService {
     const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
     const isOtherAhead = this.ahead !== undefined && this.ahead.serialNumber !== serialNumber;
     const isOtherUpdated = this.isUpdaterTaken || isOtherFocused || isOtherAhead;
-    return this.pageAtWork ?? (isOtherUpdated ? PostponeReason.AnotherDeviceUpdating : undefined);
+    return this.wrongMoment ?? (isOtherUpdated ? PostponeReason.AnotherDeviceUpdating : undefined);
   }
 
   private get isUpdaterTaken(): boolean {
@@ -518,10 +513,9 @@ export class UpdateService {
     });
   }
 
-  private mayBeWritten(device: DeviceFirmware, isStillDue: () => boolean, own: Release): boolean {
+  private mayBeWritten(device: DeviceFirmware, due: AbortSignal, own: Release): boolean {
     const isInUse = this.around.deviceActivity.isInUse(device, own);
-    if (this.hasToWait(device, isStillDue, isInUse ? PostponeReason.DeviceBusy : this.pageAtWork))
-      return false;
+    if (this.hasToWait(device, due, isInUse ? PostponeReason.DeviceBusy : this.wrongMoment)) return false;
     this.automatic.begins(device);
     return true;
   }
