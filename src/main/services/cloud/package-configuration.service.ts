@@ -149,6 +149,8 @@ export class PackageConfigurationService {
     const { managedByOndrix, operatingSystem } = this.appConfiguration;
     if (description.passedOver.length)
       this.logging.warn(SOURCE, 'apply', 'these entries make no sense', description.passedOver);
+    const { name, lastModified } = description;
+    this.logging.info(SOURCE, 'apply', `the package "${name}" of ${lastModified}`);
     const settings = managedSettingsOf(description, operatingSystem);
     this.appSettings.setManagedAppSettings(settings);
     this.storage.keepItems([

@@ -1,4 +1,7 @@
 import { hybridSettingKeys, type ManagedDevice, type ManagedSetting, OS } from '@shared/models';
+import { mkdtemp, rm, utimes, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
@@ -249,21 +252,25 @@ it('has windows lock the settings while a picture is still on its way', async ()
   expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
 });
 
-it('sends a picture once, and again with the next package', async () => {
+it('sends a picture once, whatever else is prescribed, and again when its file has changed', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'picture-'));
+  const value = join(folder, 'logo.png');
+  await writeFile(value, 'a logo');
   const answers = [false, true, true];
   const convert = vi.fn(() => Promise.resolve(answers.shift()));
   const service = managed(convert as never);
-  const picture = {
-    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
-  };
-  prescribe([], picture);
-  for (const calls of [1, 2, 2]) {
+  const checkAfterPackage = async () => {
+    prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
     await service.checkAllDevicesForManagedSettings();
+  };
+  for (const calls of [1, 2, 2]) {
+    await checkAfterPackage();
     expect(convert).toHaveBeenCalledTimes(calls);
   }
-  prescribe([], picture);
-  await service.checkAllDevicesForManagedSettings();
+  await utimes(value, 0, 0);
+  await checkAfterPackage();
   expect(convert).toHaveBeenCalledTimes(3);
+  await rm(folder, { recursive: true });
 });
 
 it('leaves a device alone that runs another firmware', async () => {

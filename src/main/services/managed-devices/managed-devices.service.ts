@@ -7,6 +7,7 @@ import {
   type SerializedDevice,
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
+import { stat } from 'node:fs/promises';
 import { type Observable } from 'rxjs';
 
 import { answerOr } from '../../helpers/answer-or';
@@ -56,8 +57,8 @@ export class ManagedDevices {
   private readonly settings: PrescribedSettings;
   private readonly due = new Set<string>();
   private readonly checks = new Map<string, Promise<void>>();
-  /** Whose picture a device has. It can't tell, and sending one takes minutes. */
-  private readonly pictures = new WeakMap<DeviceAdapter, ManagedDevice>();
+  /** Which picture a device has been sent, and of when. It can't tell, and sending one takes minutes. */
+  private readonly pictures = new WeakMap<DeviceAdapter, string>();
 
   private readonly hybridActions: Partial<Record<string, HybridAction>> = {
     [hybridSettingKeys.KEY_ONDRIX_FWLOCK]: async (value, device, give) => {
@@ -166,13 +167,20 @@ export class ManagedDevices {
   private async checkSettings(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
     this.note('checkDeviceOnAttach', 'started', device);
     const prescription = await this.prescriptionFor(device);
-    const found = prescription ? 'found managed device' : 'device not managed';
+    const found = prescription ? 'found managed device' : `device not managed${this.whyNot(device)}`;
     this.note('checkDeviceForManagedSettings', found, device);
     if (prescription) {
       const give = this.giverTo(device, prescription);
       await this.settings.applyNewManagedSettings(prescription, device, give);
     }
     return prescription;
+  }
+
+  /** A mistyped version looks the same everywhere else: nothing happens. */
+  private whyNot(device: DeviceAdapter): string {
+    const version = this.findManagedDevice(device)?.firmwareVersion;
+    if (version === undefined || device.isRemoteMorvaPlusManagementEnabled) return '';
+    return `: its firmware is ${device.firmwareVersion?.self}, settings are prescribed for "${version}"`;
   }
 
   private async prescriptionFor(device: DeviceAdapter): Promise<ManagedDevice | undefined> {
@@ -196,14 +204,15 @@ export class ManagedDevices {
 
   private async uploadImage(image: string, device: DeviceAdapter, give: Give): Promise<void> {
     const operation = 'applyManagedHybridSettings';
-    const prescription = this.inForceFor(device);
-    if (!prescription || this.pictures.get(device) === prescription) return;
+    const file = await stat(image).catch(() => undefined);
+    const picture = `${image} ${file?.mtimeMs}`;
+    if (this.pictures.get(device) === picture) return;
     try {
       const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
         give(() => this.devices.uploadToDeviceImage(device.deviceId, file)),
       );
       if (isUploaded) {
-        this.pictures.set(device, prescription);
+        this.pictures.set(device, picture);
         this.logging.info(SOURCE, operation, 'succeeded uploading image');
       } else this.logging.error(SOURCE, operation, 'failed uploading image', image);
     } catch (error) {

@@ -93,6 +93,16 @@ it('updates a device by itself five minutes after telling the user', async () =>
   expect(updates.scheduler.currentSchedules).toEqual([]);
 });
 
+it('brings a version by itself once only to a device that goes on telling another one', async () => {
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(0);
+  await updates.attach('altus-65');
+  await updates.live(5 * HOUR);
+  expect(written()).toEqual(['Morva Altus 65']);
+  updates.cloud.releaseFirmware('altus-65', '2.9.1');
+  await updates.live(5 * HOUR);
+  expect(written()).toHaveLength(2);
+});
+
 it('leaves a device whose update has failed alone until the next regular check', async () => {
   const { deviceId } = await updates.attach('altus-75');
   vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(22);
@@ -105,6 +115,8 @@ it('leaves a device whose update has failed alone until the next regular check',
   expect(updates.scheduler.currentSchedules).toEqual([]);
   await updates.clock.pass(timing.UPDATE_INTERVAL);
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+  await updates.live(48 * HOUR);
+  expect(written().length).toBeLessThan(8);
 });
 
 it.each([

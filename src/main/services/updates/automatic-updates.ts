@@ -5,6 +5,7 @@ import {
   timing,
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
+import { type Clock } from '../../helpers/time';
 import { type FirmwareSchedulerService } from './firmware-scheduler.service';
 import { type UpdateEnd } from './firmware-update';
 import { type LoggingService } from '../logging/logging.service';
@@ -14,6 +15,8 @@ import { type NotifierService } from '../windows/notifier.service';
 const PUT_OFF_MINUTES = 10;
 /** One that can't be fetched is tried less often: each time, it may fetch half of the firmware. */
 const FAILED_MINUTES = 60;
+/** Each further failure takes the device away for minutes, or fetches half of its firmware: it rests longer each time. */
+const LONGEST_REST_HOURS = 24;
 
 /** Why an update that nobody has asked for has to wait. */
 export type ReasonToWait =
@@ -31,13 +34,16 @@ const notices: Partial<Record<ReasonToWait, string>> = {
     'Connect the computer to a power supply to continue. The update may take up to 10 minutes to begin.',
 };
 
+const inWords = (reason: ReasonToWait): string =>
+  typeof reason === 'number' ? PostponeReason[reason] : reason;
+
 interface Surroundings {
   readonly scheduler: FirmwareSchedulerService;
   readonly notifier: Pick<
     NotifierService,
     'showForcedFirmwareUpdateNotification' | 'showPostponeForcedFirmwareUpdateNotification'
   >;
-  readonly logging: Pick<LoggingService, 'error'>;
+  readonly logging: Pick<LoggingService, 'info' | 'error'>;
 }
 
 /** Decides which devices are to be updated by themselves, and sees to updates that have to wait. */
@@ -46,11 +52,14 @@ export class AutomaticUpdates {
   private readonly told = new Set<string>();
   /** By serial number: devices that are left alone because of their last update, whoever has begun it. */
   private readonly leftAlone = new Map<string, 'being updated' | UpdateEnd>();
+  /** By serial number: devices whose last updates have failed. */
+  private readonly rests = new Map<string, { readonly failures: number; readonly until: number }>();
 
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
     private readonly begin: (deviceId: string, due: AbortSignal) => Promise<void>,
+    private readonly clock: Clock,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
@@ -70,6 +79,7 @@ export class AutomaticUpdates {
   }
 
   putOff(device: DeviceFirmware, reason: ReasonToWait): void {
+    this.around.logging.info('UpdateService', 'putOff', device.deviceName, inWords(reason));
     this.tell(device, reason);
     this.around.scheduler.postpone(
       PUT_OFF_MINUTES,
@@ -104,15 +114,20 @@ export class AutomaticUpdates {
     if (end === 'installed' || end === 'put off') this.leftAlone.delete(serialNumber);
     else this.leftAlone.set(serialNumber, end);
     if (end === 'put off') return; // it stays planned
-    if (end === 'not installed') return this.around.scheduler.cancelScheduledUpdate(serialNumber);
+    if (end === 'not installed') {
+      this.rest(serialNumber);
+      return this.around.scheduler.cancelScheduledUpdate(serialNumber);
+    }
+    this.rests.delete(serialNumber);
     this.told.delete(deviceName);
     this.around.scheduler.forgetScheduledUpdate(serialNumber);
   }
 
-  /** An update that fails interrupts the user each time, so it isn't planned again before the next regular check. */
+  /** An update that fails interrupts the user each time, so it isn't planned again before a regular check. */
   forgiveFailures(): void {
-    for (const [serialNumber, reason] of this.leftAlone)
-      if (reason === 'not installed') this.leftAlone.delete(serialNumber);
+    for (const [serialNumber, { until }] of this.rests)
+      if (this.leftAlone.get(serialNumber) === 'not installed' && this.clock.now() >= until)
+        this.leftAlone.delete(serialNumber);
   }
 
   detached({ deviceId, serialNumber, isInFirmwareUpdateMode }: DeviceFirmware): void {
@@ -131,11 +146,20 @@ export class AutomaticUpdates {
     this.around.notifier.showPostponeForcedFirmwareUpdateNotification(notice);
   }
 
+  /** Answers for how many minutes. The first failure may have been chance: the next regular check is late enough. */
+  private rest(serialNumber: string): number {
+    const failures = (this.rests.get(serialNumber)?.failures ?? 0) + 1;
+    const minutes = failures === 1 ? 0 : 60 * Math.min(2 ** failures, LONGEST_REST_HOURS);
+    this.rests.set(serialNumber, { failures, until: this.clock.now() + minutes * 60_000 });
+    return minutes;
+  }
+
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
   private run(serialNumber: string, update: Promise<void>, due: AbortSignal): void {
     update.catch((error: unknown) => {
       this.around.logging.error('UpdateService', 'a planned update', error);
-      if (!due.aborted) this.around.scheduler.postpone(FAILED_MINUTES, serialNumber);
+      if (due.aborted) return;
+      this.around.scheduler.postpone(Math.max(FAILED_MINUTES, this.rest(serialNumber)), serialNumber);
     });
   }
 }

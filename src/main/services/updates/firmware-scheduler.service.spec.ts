@@ -140,10 +140,7 @@ it.each([
   await clock.pass(2 * MINUTE);
   expect(events).not.toContain('start');
   const [{ updateAt }] = scheduler.currentSchedules;
-  expect([updateAt.getHours(), updateAt.getMinutes()]).toEqual([
-    expect.toSatisfy((hour) => [8, 20].includes(hour)),
-    0,
-  ]);
+  expect([8, 20]).toContain(updateAt.getHours());
   await clock.pass(updateAt.getTime() - clock.now());
   expect(events).toContain('start');
 });

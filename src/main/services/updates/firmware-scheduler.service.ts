@@ -18,9 +18,10 @@ const MINUTE = 60_000;
 /** By then the windows know of the schedule that the reminder is about. */
 const REMINDER_MS = 1_000;
 
-/** Stored schedules and refusals, each below the serial number of its device. */
+/** Stored schedules, refusals and the last version that came by itself, each below the serial number of its device. */
 const SCHEDULES = 'automaticfirmware';
 const REFUSALS = 'denyfirmwareupdate';
+const INSTALLED = 'installedfirmware';
 
 /** What is to be updated. */
 export type UpdateTarget = Pick<
@@ -95,6 +96,7 @@ export class FirmwareSchedulerService {
   isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
     const automatic = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE);
     if (automatic?.value !== true || !this.isAllowedHour()) return false;
+    if (this.storage.getItem(installedKey(serialNumber)) === nameOf(version)) return false;
     return automatic.locked || !this.storage.contains(refusalKey(serialNumber, version));
   }
 
@@ -159,8 +161,14 @@ export class FirmwareSchedulerService {
     if (wasStored || this.plans.has(serialNumber)) this.cancelScheduledUpdate(serialNumber);
   }
 
+  /** If the device tells another one all the same, it isn't given this version again and again. */
+  rememberInstalled(serialNumber: string, version: FirmwareVersionBundle): void {
+    this.storage.keepItems([[installedKey(serialNumber), nameOf(version)]]);
+  }
+
   /** The device needs no new version any more; what the user has asked for stays. */
   dropAutomaticUpdate(serialNumber: string): void {
+    this.storage.deleteIfExists(installedKey(serialNumber));
     if (!this.plans.get(serialNumber)?.isRequested) this.forgetScheduledUpdate(serialNumber);
   }
 
@@ -291,10 +299,13 @@ export class FirmwareSchedulerService {
     return isWithin(String(hours), at.getHours());
   }
 
-  /** The first moment that lies in the allowed hours; a day later if none does. */
+  /**
+   * In the first of the allowed hours; a day later if there are none. The minute stays, or the computers of an
+   * organisation would all fetch their firmware on the hour.
+   */
   private allowedFrom(earliest: Date): Date {
     const at = new Date(earliest);
-    for (let hour = 0; hour < 24 && !this.isAllowedHour(at); hour++) at.setHours(at.getHours() + 1, 0, 0, 0);
+    for (let hour = 0; hour < 24 && !this.isAllowedHour(at); hour++) at.setHours(at.getHours() + 1);
     return at;
   }
 
@@ -324,11 +335,14 @@ export class FirmwareSchedulerService {
 
 const scheduleKey = (serialNumber: string): string => `${SCHEDULES}.${serialNumber}`;
 
+const installedKey = (serialNumber: string): string => `${INSTALLED}.${serialNumber}`;
+
+const refusalKey = (serialNumber: string, version: FirmwareVersionBundle): string =>
+  `${REFUSALS}.${serialNumber}.${nameOf(version)}`;
+
 /** A dot would lead deeper into the store. */
-function refusalKey(serialNumber: string, { self, child }: FirmwareVersionBundle): string {
-  const version = self.replaceAll('.', '-') + (child ? `_${child.replaceAll('.', ',')}` : '');
-  return `${REFUSALS}.${serialNumber}.${version}`;
-}
+const nameOf = ({ self, child }: FirmwareVersionBundle): string =>
+  self.replaceAll('.', '-') + (child ? `_${child.replaceAll('.', ',')}` : '');
 
 const isSchedule = (value: unknown): value is StoredSchedule =>
   typeof value === 'object' && value !== null && 'updateAt' in value;

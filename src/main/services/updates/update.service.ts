@@ -9,7 +9,7 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { type Observable, Subject, throttleTime } from 'rxjs';
+import { Observable, Subject, throttle, throttleTime } from 'rxjs';
 import { type Clock, every, inTime, systemClock, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
@@ -45,6 +45,9 @@ const SETTINGS_MS = 3_000;
 /** An organisation's own service can't be reached from everywhere. What it tells later counts all the same. */
 const MANAGEMENT_MS = 5_000;
 
+/** While one service answers and another doesn't, the network seems to be back with each answer. */
+const MAKE_UP_INTERVAL_MS = 3 * 60_000;
+
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
 
@@ -67,7 +70,7 @@ export interface UpdateNeeds {
     | 'fw_downloadFirmware'
     | 'fw_updateFirmware'
   >;
-  logging: Pick<LoggingService, 'debug' | 'warn' | 'error'>;
+  logging: Pick<LoggingService, 'debug' | 'info' | 'warn' | 'error'>;
   windowEvents: {
     SetCriticalState(isOn: boolean): void;
     SendUpdateManagedAppSettings(): void;
@@ -119,6 +122,7 @@ export class UpdateService {
   private installsUntil = 0;
   private hasCheckedCloud = false;
   private isOnline = true;
+  private readonly networkIsBack = new Subject<void>();
   private readonly changes = new Subject<void>();
 
   constructor(
@@ -137,7 +141,8 @@ export class UpdateService {
       appState,
       runningUpdater,
     });
-    this.automatic = new AutomaticUpdates(around, (deviceId, due) => this.updateByItself(deviceId, due));
+    const begin = (deviceId: string, due: AbortSignal) => this.updateByItself(deviceId, due);
+    this.automatic = new AutomaticUpdates(around, begin, clock);
     this.listen();
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
@@ -306,8 +311,12 @@ export class UpdateService {
     http.onlineStatus.subscribe((isOnline) => {
       const isBack = isOnline && !this.isOnline;
       this.isOnline = isOnline;
-      if (isBack) void this.makeUpForLookUps();
+      if (isBack) this.networkIsBack.next();
     });
+    const pause$ = new Observable<void>((over) => this.clock.after(MAKE_UP_INTERVAL_MS, () => over.next()));
+    this.networkIsBack
+      .pipe(throttle(() => pause$, { leading: true, trailing: true }))
+      .subscribe(() => void this.makeUpForLookUps());
     this.around.deviceActivity.released$.subscribe(() => void this.onRelease());
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
@@ -438,6 +447,8 @@ export class UpdateService {
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
       onEnd: (end) => {
+        if (end === 'installed')
+          this.around.scheduler.rememberInstalled(serialNumber, device.requiredFirmVer!);
         this.onUpdateEnd(device, end);
         if (end === 'not installed') this.tellOfUpdateMode();
       },
