@@ -98,6 +98,17 @@ const valueOf = async (name: string, { serialNumber } = device) => {
   return rows.find((row) => row.name === name)?.currValue;
 };
 
+it('protects a device with the password that is prescribed, once', async () => {
+  prescribe([{ id: (await rowNamed('Password')).guid, value: 'secret' }]);
+  const protect = vi.spyOn(desk.devices, 'protectSettings');
+  const service = managed();
+  for (let check = 0; check < 2; check++) await service.checkAllDevicesForManagedSettings();
+  expect(protect).toHaveBeenCalledTimes(1);
+  expect(device.isSettingProtectionEnabled).toBe(true);
+  expect(await desk.devices.getDevicePassword(device.deviceId)).toBe('secret');
+  expect(log.join()).not.toContain('secret');
+});
+
 it('locks what is prescribed at once, and restarts no headset in a call for it', async () => {
   const other = desk.devices.getDevice(await desk.attach('altus-65', { ESN: 'other' }))!;
   const { guid } = await rowNamed('Voice guidance language');

@@ -44,6 +44,8 @@ type Registry = Pick<
   | 'fw_getFirmwareVersion'
   | 'getDeviceSettingDetails'
   | 'setDeviceSettings'
+  | 'getDevicePassword'
+  | 'protectSettings'
   | 'uploadToDeviceImage'
 >;
 

@@ -30,7 +30,11 @@ export class PrescribedSettings {
   constructor(
     private readonly devices: Pick<
       DevicesService,
-      'getDeviceSettingDetails' | 'setDeviceSettings' | 'isBackFromRestart'
+      | 'getDeviceSettingDetails'
+      | 'setDeviceSettings'
+      | 'getDevicePassword'
+      | 'protectSettings'
+      | 'isBackFromRestart'
     >,
     private readonly logging: Pick<LoggingService, 'info' | 'error'>,
     private readonly platform: { readonly currentOS: OS },
@@ -91,7 +95,9 @@ export class PrescribedSettings {
     rows: MorvaDeviceSetting[],
     restartedFor: Set<string>,
   ): Promise<boolean> {
-    const code = await this.devices.setDeviceSettings(deviceId, rows, true);
+    for (const password of rows.filter(isPassword)) await this.protect(deviceId, password);
+    const others = rows.filter((row) => !isPassword(row));
+    const code = others.length ? await this.devices.setDeviceSettings(deviceId, others, true) : Return_Ok;
     const hasRestarted = restarted.includes(code);
     if (code !== Return_Ok && !hasRestarted) {
       this.logFailure(`code ${code}`);
@@ -99,10 +105,15 @@ export class PrescribedSettings {
     }
     this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
     if (hasRestarted) {
-      for (const { guid } of rows) restartedFor.add(guid);
+      for (const { guid } of others) restartedFor.add(guid);
       await this.devices.isBackFromRestart(deviceId);
     }
     return true;
+  }
+
+  private async protect(deviceId: string, { currValue }: MorvaDeviceSetting): Promise<void> {
+    const protect = () => this.devices.protectSettings(deviceId, String(currValue));
+    await answerOr(undefined, protect, this.logFailure);
   }
 
   private async prescribedRow(
@@ -110,7 +121,7 @@ export class PrescribedSettings {
     deviceId: string,
   ): Promise<MorvaDeviceSetting | undefined> {
     const rows = await askDevice([], () => this.devices.getDeviceSettingDetails(deviceId, id));
-    const row = rows?.[0];
+    const row = rows?.[0] && (await this.withPassword(rows[0], deviceId));
     const note = (message: string, ...more: string[]) =>
       this.note('findManagedDeviceSettings', message, deviceId, `settingID: ${id}`, ...more);
     if (!row) {
@@ -121,12 +132,17 @@ export class PrescribedSettings {
 
     const verdict = await judge(row, value);
     const result = verdict.outcome === 'write' ? { ...row, currValue: verdict.value } : undefined;
-    const isSecret = row.cntrlType === enumSettingCtrlType.PWDTEXTBOX;
     note(
       verdict.outcome === 'write' ? 'added setting to list' : verdict.reason,
-      `value: ${isSecret ? '***' : (result ?? row).currValue}`,
+      `value: ${isPassword(row) ? '***' : (result ?? row).currValue}`,
     );
     return result;
+  }
+
+  /** A device has its password apart from its settings; the row only leads there. */
+  private async withPassword(row: MorvaDeviceSetting, deviceId: string): Promise<MorvaDeviceSetting> {
+    if (!isPassword(row)) return row;
+    return { ...row, currValue: await this.devices.getDevicePassword(deviceId) };
   }
 
   private restartsOf({ serialNumber }: DeviceAdapter, prescription: ManagedDevice): Set<string> {
@@ -143,6 +159,9 @@ export class PrescribedSettings {
     this.logging.info(SOURCE, operation, message, `deviceID: ${deviceId}`, ...more);
   }
 }
+
+const isPassword = ({ cntrlType }: MorvaDeviceSetting): boolean =>
+  cntrlType === enumSettingCtrlType.PWDTEXTBOX;
 
 /** What a device has restarted for, and come back without, would send it from restart to restart. */
 function notInVain(changed: MorvaDeviceSetting[], restartedFor: Set<string>): MorvaDeviceSetting[] {
