@@ -228,11 +228,16 @@ export class WindowService {
     const room = screen.getPrimaryDisplay().workAreaSize;
     const size = fitted(this.optionsOf(window), room);
     const y = room.height - size.height;
-    const isTaken = (x: number) =>
-      this.windows.all.some(({ id, bounds }) => id !== window.id && bounds.x === x && bounds.y === y);
-    // The equalizers of two headsets stand side by side while there is room.
+    const others = this.windows.all.filter(
+      ({ id, type }) => id !== window.id && this.configurations.get(type)?.position === position,
+    );
+    const fromTheRight = others.map(({ bounds }) => bounds).sort((one, another) => another.x - one.x);
+    // Side by side while there is room: the equalizers of two headsets, or a camera's preview and its controls.
     let x = room.width - size.width;
-    while (isTaken(x) && x >= size.width) x -= size.width;
+    for (const other of fromTheRight) {
+      const isCovered = other.x < x + size.width && other.x + other.width > x && other.y + other.height > y;
+      if (isCovered) x = Math.max(0, other.x - size.width);
+    }
     window.bounds = { x, y, ...size };
   }
 

@@ -1,7 +1,8 @@
 import { inject, signal } from '@angular/core';
-import { type SerializedDevice, type WindowType } from '@shared/models';
+import { type SerializedDevice, WindowType } from '@shared/models';
 import { LoggingService } from '../window/logging.service';
 import { WindowService } from '../window/window.service';
+import { displayName } from './device-name';
 
 /**
  * Opens windows that serve one device, such as the equalizer; call it in a constructor. `opening` tells which one is
@@ -14,7 +15,10 @@ export function injectDeviceWindows(restMs = 0) {
 
   return {
     opening: opening.asReadonly(),
-    async open(type: WindowType, { deviceId, deviceName }: SerializedDevice): Promise<void> {
+    async open(type: WindowType, device: SerializedDevice): Promise<void> {
+      const { deviceId } = device;
+      // By the product's name a camera's picture is found.
+      const deviceName = type === WindowType.MusicEqualizer ? displayName(device) : device.deviceName;
       opening.set(type);
       try {
         await windows.openWindow(type, true, false, { deviceId, deviceName });

@@ -230,7 +230,7 @@ const questionDialog = (flow: UpdateQuestion): UpdateDialog => ({
   question: flow,
   text: questionText(flow),
   more: releaseNotes(flow.device),
-  buttons: [cancel, start],
+  buttons: [cancel, { ...start, isDisabled: flow.isInVain }],
 });
 
 const recoveryDialog = (flow: UpdateQuestion, isOnline: boolean): UpdateDialog => {

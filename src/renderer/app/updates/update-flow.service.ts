@@ -42,7 +42,13 @@ export class UpdateFlowService {
     if (!('device' in flow) || flow.step === Step.ShowUpdate) return flow;
     const { deviceId, updateOptions } = flow.device;
     const row = this.updates.rows().find((one) => one.deviceId === deviceId);
-    return row ? { ...flow, device: { ...row, updateOptions } } : flow;
+    if (!row) return flow;
+    const device = { ...row, updateOptions };
+    if (flow.step === Step.PostponeUpdate) return { ...flow, device };
+    const isAsBefore = updateOptions.every(({ guid, value }) =>
+      row.updateOptions.some((own) => own.guid === guid && own.value === value),
+    );
+    return { ...flow, device, isInVain: flow.step === Step.SettingsWithoutUpdate && isAsBefore };
   });
   /** A file tells its version to this window only. */
   private readonly fileVersion = signal<string | undefined>(undefined);

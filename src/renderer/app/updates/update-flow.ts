@@ -16,6 +16,8 @@ export interface UpdateQuestion {
   readonly step: QuestionStep;
   /** With the options as the user leaves them. */
   readonly device: DeviceUpdateRow;
+  /** The device has this firmware with these options. */
+  readonly isInVain?: boolean;
   readonly file?: FirmwareFile;
 }
 

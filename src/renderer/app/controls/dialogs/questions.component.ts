@@ -38,6 +38,9 @@ import { QuestionsService } from './questions.service';
               }
             </ul>
           }
+          @if (question.more; as more) {
+            <p>{{ more }}</p>
+          }
         </div>
         <ng-container slot="footer">
           @for (answer of question.answers; track $index; let first = $first) {

@@ -15,6 +15,8 @@ export interface Question<Value = unknown> {
   readonly text?: readonly string[];
   /** Stands below the text. */
   readonly list?: readonly string[];
+  /** Stands below the list. */
+  readonly more?: string;
   /** The way back comes first: Escape chooses it. A notice without answers stays until it is withdrawn. */
   readonly answers: readonly Answer<Value>[];
 }

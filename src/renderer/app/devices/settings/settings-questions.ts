@@ -101,6 +101,7 @@ export function leaveSettings(hasEdits: boolean, savedByDialogs: readonly string
   return {
     title,
     ...(hasSaved && { text: ['Affected settings:'], list: savedByDialogs }),
+    ...(hasSaved && hasEdits && { more: 'Your other changes will not be saved.' }),
     answers: yesOrNo('OK'),
   };
 }

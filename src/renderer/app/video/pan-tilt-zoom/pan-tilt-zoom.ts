@@ -15,6 +15,8 @@ const SPEED = 1;
 /** A camera that refuses to stop would turn on to its end. */
 const STOP_TRIES = 5;
 const STOP_PAUSE_MS = 100;
+/** Whoever taps a touchpad lets go at once, and should still see the camera move. */
+const SHORTEST_MOVE_MS = 120;
 
 /** Where one camera looks, and how it is turned. */
 export class PanTiltZoom {
@@ -29,6 +31,7 @@ export class PanTiltZoom {
   private start: Sliders = [];
 
   private movement = standStill;
+  private movingSince = 0;
   /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
   private readonly turn = latestOnly<void>(() => {
     const { pan, tilt } = this.movement;
@@ -97,7 +100,13 @@ export class PanTiltZoom {
     action: CameraArgument<M>,
     isStop: boolean,
   ): Promise<void> {
-    if (!isStop) await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
+    if (isStop) {
+      const rest = this.movingSince + SHORTEST_MOVE_MS - performance.now();
+      if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
+    } else {
+      await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
+      this.movingSince = performance.now();
+    }
     for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
       try {
         return await this.camera.write(method, action);
