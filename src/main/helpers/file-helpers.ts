@@ -13,6 +13,9 @@ export function isBelow(folder: string, path: string): boolean {
   return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
 }
 
+/** To look up such a path is to log in there, on Windows: whoever owns that computer learns of the user's password. */
+export const namesComputer = (path: string): boolean => /^[\\/]{2}/.test(path);
+
 /** What Windows answers while somebody holds a file open. */
 const heldCodes = ['EBUSY', 'EPERM', 'EACCES', 'ENOTEMPTY'];
 const RELEASE_MS = 5_000;
