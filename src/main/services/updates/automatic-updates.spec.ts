@@ -184,7 +184,9 @@ it.each([
   end(id);
   await updates.live(10 * MINUTE);
   expect(written()).toEqual(['Morva Altus 75']);
-  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+  await expect
+    .poll(() => readdirSync(updates.folder('.')).filter((name) => /^firmware-.{6}$/.test(name)))
+    .toEqual([]);
 });
 
 it('fetches its firmware unseen, and lets the user update another device meanwhile', async () => {

@@ -29,7 +29,7 @@ import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { FirmwareUpdate, type UpdateEnd } from './firmware-update';
 import { findReasonToWait } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
