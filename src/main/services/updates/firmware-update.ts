@@ -12,7 +12,7 @@ import { ConnectionError } from '../cloud/http.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { tellProgress } from './pallex-firmware-updater.service';
 import { type RunningUpdaterService } from './running-updater.service';
 

@@ -50,7 +50,9 @@ it('finds a new release and brings it to the device', async () => {
   expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
   await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
-  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+  await expect
+    .poll(() => readdirSync(updates.folder('.')).filter((name) => /^firmware-.{6}$/.test(name)))
+    .toEqual([]);
 });
 
 it('asks a device again that has refused to tell its version, before it calls it outdated', async () => {
