@@ -64,6 +64,13 @@ it('tells devices that come back together apart, also without serial numbers', a
   expect(arrivals.map((device) => restarts.arrives(device))).toEqual([undefined, '1', '2', undefined]);
 });
 
+it('expects a device back that was told to restart before it was listed', async () => {
+  const device = headset('1');
+  await restarts.during(device, async () => code.Device_Rebooted);
+  restarts.returns(device);
+  expect(restarts.leaves('1')).toBe(true);
+});
+
 it('waits another minute for a device that goes again before it is listed', async () => {
   const device = headset('1');
   await restarts.during(device, async () => code.Device_Rebooted);

@@ -99,10 +99,10 @@ export class DeviceRestarts {
     return deviceId;
   }
 
-  /** It is listed again. */
-  returns(device: DeviceAdapter): void {
-    const restart = this.restarts.get(device.deviceId);
-    if (restart) this.end(restart, true);
+  /** It is listed again. One that is new may have got its order before that, and still leaves. */
+  returns({ deviceId }: DeviceAdapter): void {
+    const restart = this.restarts.get(deviceId);
+    if (restart && restart.stage !== 'ordered') this.end(restart, true);
   }
 
   /** Settles when the restart of the device is over, with whether it is back. */
