@@ -48,6 +48,7 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   connectionType: true,
   customName: true,
   deviceId: true,
+  place: true,
   parentDeviceId: true,
   deviceImageUrl: true,
   deviceName: true,
@@ -93,6 +94,7 @@ export class DeviceAdapter {
   isVideoController = false;
   readonly device: ZorDevice | UvcDevice;
   readonly deviceId: string;
+  place: number | undefined = undefined;
   parentDeviceId: string | undefined;
   readonly vendorId: number;
   readonly productId: number;
