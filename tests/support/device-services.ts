@@ -98,7 +98,8 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     messageWindows: (_query: unknown, ...message: unknown[]) => void pushes.push(structuredClone(message)),
     setCriticalState: (...values: unknown[]) => void pushes.push(['critical state', ...values]),
   };
-  const sender = new DeviceEventsSender(windows as never, networks);
+  const appState = { deviceUpdateIsInProgress: { value: false } };
+  const sender = new DeviceEventsSender(windows as never, networks, appState);
   const utility = new UtilityService();
   const windowEvents = new WindowEventsSenderService(windows as never);
   const clock = new TestClock();
@@ -145,7 +146,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     uvcDevices,
     videoPlugin,
     around.assets,
-    { deviceUpdateIsInProgress: { value: false } },
+    appState,
     around.packageConfiguration,
   );
   const pageLost$ = new Subject<{ id: number }>();

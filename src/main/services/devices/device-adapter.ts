@@ -49,6 +49,7 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   connectionType: true,
   customName: true,
   deviceId: true,
+  place: true,
   parentDeviceId: true,
   deviceImageUrl: true,
   deviceName: true,
@@ -94,6 +95,7 @@ export class DeviceAdapter {
   isVideoController = false;
   readonly device: ZorDevice | UvcDevice;
   readonly deviceId: string;
+  place: number | undefined = undefined;
   parentDeviceId: string | undefined;
   readonly vendorId: number;
   readonly productId: number;
