@@ -63,6 +63,12 @@ it('takes no answer that would fill the memory, and no download that would fill 
   expect(await careful.download(url, file)).toBe(300_000);
 });
 
+it('takes no more of a text than a window can show', async () => {
+  cloud.configure({ name: 'x'.repeat(1_000_000) });
+  const answer = await http.getOndrix(`${cloud.address}/api/packages/default`, token);
+  expect(answer).toMatchObject({ name: 'x'.repeat(100_000) });
+});
+
 it('reads no file of this computer for a server that names one as an address', async () => {
   const secret = join(folder, 'secret.json');
   await writeFile(secret, '{}');

@@ -15,6 +15,9 @@ const PATIENCE_MS = 30_000;
 /** In bytes. Downloads go to a file; whatever else is asked for has to fit into the memory. */
 const LARGEST_ANSWER = 16_000_000;
 
+/** In characters, of each text in an answer: a window that shows one would stand still for longer. */
+const LONGEST_TEXT = 100_000;
+
 /** In bytes. No firmware is as large, not even that of a video bar. */
 const LARGEST_DOWNLOAD = 8_000_000_000;
 
@@ -241,7 +244,9 @@ async function readJson<Answer>({ status, body }: Reply): Promise<Answer | undef
   const json = await text(body);
   if (status !== 200) return undefined;
   try {
-    return JSON.parse(json) as Answer;
+    return JSON.parse(json, (_name, value: unknown) =>
+      typeof value === 'string' ? value.slice(0, LONGEST_TEXT) : value,
+    ) as Answer;
   } catch {
     throw new Error('The answer is not JSON'); // the parser's own words quote the answer, and it may be a token
   }
