@@ -203,6 +203,16 @@ it('fetches its firmware unseen, and lets the user update another device meanwhi
   expect(written()).toEqual(['Morva Altus 65', 'Morva Altus 75']);
 });
 
+it('brings a version, too, that is released while the one before it is fetched', async () => {
+  await updates.attach('altus-75');
+  duringDownload(() => {
+    updates.cloud.releaseFirmware('altus-75', '4.0.0');
+    void updates.service.checkCloudForUpdate();
+  });
+  await updates.live(2 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Altus 75']);
+});
+
 it('lets an update that the user has asked for wait for a call that begins during its download', async () => {
   const { deviceId, serialNumber } = await updates.attach('altus-75');
   const update = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);

@@ -430,7 +430,7 @@ export class UpdateService {
 
   /** The download may have taken minutes, and the device may be connected in another way. */
   private async beginByItself(
-    { serialNumber }: DeviceFirmware,
+    { serialNumber, requiredFirmVer }: DeviceFirmware,
     image: string,
     due: AbortSignal,
   ): Promise<void> {
@@ -447,8 +447,7 @@ export class UpdateService {
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
       onEnd: (end) => {
-        if (end === 'installed')
-          this.around.scheduler.rememberInstalled(serialNumber, device.requiredFirmVer!);
+        if (end === 'installed') this.around.scheduler.rememberInstalled(serialNumber, requiredFirmVer!);
         this.onUpdateEnd(device, end);
         if (end === 'not installed') this.tellOfUpdateMode();
       },
