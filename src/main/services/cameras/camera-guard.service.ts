@@ -1,16 +1,19 @@
 import { type CameraState, enumPanDirection, enumTiltDirection, enumZoomDirection } from '@shared/models';
 import { type Observable } from 'rxjs';
+import * as v from 'valibot';
 import { type Clock, systemClock, wait, within } from '../../helpers/time';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
 /** What the program itself has changed, for the next run of it. */
 const KEY = 'camerasToPutBack';
+const storedLoan = v.object({ windowId: v.number(), serialNumber: v.string(), state: v.object({}) });
 
 /** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
@@ -100,7 +103,7 @@ export class CameraGuardService {
     private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly clock: Clock = systemClock,
   ) {
-    this.owed = new Set(storage.getItem<Loan[]>(KEY));
+    this.owed = new Set(storedList<Loan>(storage.getItem(KEY), storedLoan));
     windows.pageLost$.subscribe(({ id }) => void this.putBack({ windowId: id }));
     devices.deviceDetachEvent.subscribe((deviceId) => void this.remember(deviceId));
     devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
