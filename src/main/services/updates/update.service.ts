@@ -9,8 +9,8 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { Observable, Subject, throttle, throttleTime } from 'rxjs';
-import { type Clock, every, inTime, systemClock, within } from '../../helpers/time';
+import { type Observable, Subject, throttleTime } from 'rxjs';
+import { type Clock, everMoreRarely, every, inTime, systemClock, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -45,8 +45,8 @@ const SETTINGS_MS = 3_000;
 /** An organisation's own service can't be reached from everywhere. What it tells later counts all the same. */
 const MANAGEMENT_MS = 5_000;
 
-/** While one service answers and another doesn't, the network seems to be back with each answer. */
-const MAKE_UP_INTERVAL_MS = 3 * 60_000;
+/** While one service answers and another one doesn't, the network seems to be back with each answer. */
+const MAKE_UP_PAUSES_MS = { shortest: 3 * 60_000, longest: timing.UPDATE_INTERVAL };
 
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
@@ -122,7 +122,6 @@ export class UpdateService {
   private installsUntil = 0;
   private hasCheckedCloud = false;
   private isOnline = true;
-  private readonly networkIsBack = new Subject<void>();
   private readonly changes = new Subject<void>();
 
   constructor(
@@ -308,15 +307,12 @@ export class UpdateService {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAllDevices()) void this.lookUp(device);
     });
+    const makeUp = everMoreRarely(this.clock, MAKE_UP_PAUSES_MS, () => void this.makeUpForLookUps());
     http.onlineStatus.subscribe((isOnline) => {
       const isBack = isOnline && !this.isOnline;
       this.isOnline = isOnline;
-      if (isBack) this.networkIsBack.next();
+      if (isBack) makeUp();
     });
-    const pause$ = new Observable<void>((over) => this.clock.after(MAKE_UP_INTERVAL_MS, () => over.next()));
-    this.networkIsBack
-      .pipe(throttle(() => pause$, { leading: true, trailing: true }))
-      .subscribe(() => void this.makeUpForLookUps());
     this.around.deviceActivity.released$.subscribe(() => void this.onRelease());
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
