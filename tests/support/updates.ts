@@ -58,9 +58,10 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
     sleeps$: new BehaviorSubject(false),
     wakes$: new BehaviorSubject(false),
   };
+  const log: string[] = [];
   const logging = {
     debug: () => undefined,
-    info: () => undefined,
+    info: (...values: unknown[]) => void log.push(values.join(' ')),
     warn: () => undefined,
     error: () => undefined,
     clearOldLogs: async () => true,
@@ -139,6 +140,7 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
       appSettings,
       softphones: { updateSoftphoneIntegration: async () => undefined },
       scheduler,
+      storage,
       power: {
         computerSleep$: power.sleeps$,
         computerWakeUp$: power.wakes$,
@@ -190,6 +192,7 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
     packageConfiguration,
     appSettings,
     notices,
+    log,
     windows,
     platform,
     power,

@@ -130,7 +130,7 @@ it('gives back what an organisation has locked when the computer has left it, al
   expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: true, locked: false });
 });
 
-it('leaves the settings alone while the package is the same one', async () => {
+it('leaves the settings and the log alone while the package is the same one', async () => {
   prescribe(['PallexShowNotification', '0']);
   const service = installation();
   await service.updateMorvaConfiguration();
@@ -138,6 +138,7 @@ it('leaves the settings alone while the package is the same one', async () => {
   storage.setItem(changed.key, changed);
   await service.updateMorvaConfiguration();
   expect(settings.getSetting(changed.key)).toEqual(changed);
+  expect(log.filter((values) => values.join().includes('the package "Ostrel Office" of 20'))).toHaveLength(1);
 });
 
 it('passes over the entries that make no sense, says so and takes the rest', async () => {

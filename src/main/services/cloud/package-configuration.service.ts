@@ -155,7 +155,7 @@ export class PackageConfigurationService {
     if (description.passedOver.length)
       this.logging.warn(SOURCE, 'apply', 'these entries make no sense', description.passedOver);
     const { name, lastModified } = description;
-    this.logging.info(SOURCE, 'apply', `the package "${name}" of ${lastModified}`);
+    this.logging.info(SOURCE, 'apply', `from now on this is the package "${name}" of ${lastModified}`);
     const settings = managedSettingsOf(description, operatingSystem);
     this.appSettings.setManagedAppSettings(settings);
     this.storage.keepItems([

@@ -22,8 +22,8 @@ export interface PreparedUpdate {
   readonly options: FirmwareUpdateOption[];
 }
 
-/** How an update has left the device. */
-export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed' | 'put off';
+/** How an update has left the device; `UpdateRests` tells what follows. One that is "not begun" hasn't reached it. */
+export type UpdateEnd = 'installed' | 'waits for the user' | 'failed' | 'not begun' | 'put off';
 
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
@@ -118,7 +118,7 @@ export class FirmwareUpdate {
       if (!this.holds(job)) return; // the user has called it off
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
-      else this.finish(job, { type: State.Error }, 'not installed');
+      else this.finish(job, { type: State.Error }, 'not begun');
       throw error;
     }
   }
@@ -127,7 +127,7 @@ export class FirmwareUpdate {
   abort(): void {
     if (this.phase.name !== 'fetching') return this.reset();
     this.phase.end.abort();
-    this.drop(this.phase.job, 'not installed');
+    this.drop(this.phase.job, 'not begun');
   }
 
   /** The program ends: what isn't writing yet is called off, and nothing begins any more. */
@@ -186,7 +186,7 @@ export class FirmwareUpdate {
         if (item.requirePostInstallAction === undefined)
           this.publish(job, { type: State.Progress, progress: item.progress });
       },
-      error: () => end({ type: State.Error }, 'not installed'),
+      error: () => end({ type: State.Error }, 'failed'),
       complete: () => end(stateAfter(last), endAfter(last)),
     });
   }
@@ -244,7 +244,7 @@ const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { im
 
 function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
   if (last?.requirePostInstallAction === false) return 'installed';
-  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'not installed';
+  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'failed';
 }
 
 function stateAfter(last: FirmwareUpdateProgress | undefined): FirmwareUpdateStateContext {

@@ -25,6 +25,7 @@ import { type NotifierService } from '../windows/notifier.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type RunningUpdaterService } from './running-updater.service';
 import { type PowerMonitorService } from '../platform/power-monitor.service';
+import { type StorageService } from '../settings/storage.service';
 import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
@@ -96,6 +97,7 @@ export interface UpdateNeeds {
   >;
   softphones: { updateSoftphoneIntegration(): Promise<unknown> };
   scheduler: FirmwareSchedulerService;
+  storage: Pick<StorageService, 'getItem' | 'keepItems' | 'deleteIfExists'>;
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
@@ -321,7 +323,6 @@ export class UpdateService {
   }
 
   private async checkRegularly(): Promise<void> {
-    this.automatic.forgiveFailures();
     await this.checkCloudForUpdate(true, true);
     await this.quietly('managed settings', this.around.managedDevices.checkAllDevicesForManagedSettings());
   }
@@ -426,7 +427,7 @@ export class UpdateService {
 
   /** The download may have taken minutes, and the device may be connected in another way. */
   private async beginByItself(
-    { serialNumber }: DeviceFirmware,
+    { serialNumber, requiredFirmVer: version }: DeviceFirmware,
     image: string,
     due: AbortSignal,
   ): Promise<void> {
@@ -443,10 +444,8 @@ export class UpdateService {
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
       onEnd: (end) => {
-        if (end === 'installed')
-          this.around.scheduler.rememberInstalled(serialNumber, device.requiredFirmVer!);
-        this.onUpdateEnd(device, end);
-        if (end === 'not installed') this.tellOfUpdateMode();
+        this.onUpdateEnd(device, end, version?.self);
+        if (end === 'failed') this.tellOfUpdateMode();
       },
     });
   }
@@ -516,7 +515,7 @@ export class UpdateService {
         return { image, isTemporary: true, options: await this.complete(device, options) };
       },
       mayBeWritten,
-      onEnd: (end) => this.onUpdateEnd(device, end),
+      onEnd: (end) => this.onUpdateEnd(device, end, version),
     });
   }
 
@@ -527,9 +526,9 @@ export class UpdateService {
     return true;
   }
 
-  private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd): void {
+  private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd, version?: string): void {
     this.focusedDeviceId = undefined;
-    this.automatic.ended(device, end);
+    this.automatic.ended(device, end, version);
   }
 
   private async download(
