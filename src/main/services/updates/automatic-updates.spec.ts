@@ -248,7 +248,9 @@ it.each([
   end(id);
   await updates.live(10 * MINUTE);
   expect(written()).toEqual(['Morva Altus 75']);
-  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+  await expect
+    .poll(() => readdirSync(updates.folder('.')).filter((name) => /^firmware-.{6}$/.test(name)))
+    .toEqual([]);
 });
 
 it('fetches its firmware unseen, and lets the user update another device meanwhile', async () => {
@@ -263,6 +265,16 @@ it('fetches its firmware unseen, and lets the user update another device meanwhi
   expect(written()).toEqual(['Morva Altus 65']);
   await updates.live(10 * MINUTE);
   expect(written()).toEqual(['Morva Altus 65', 'Morva Altus 75']);
+});
+
+it('brings a version, too, that is released while the one before it is fetched', async () => {
+  await updates.attach('altus-75');
+  duringDownload(() => {
+    updates.cloud.releaseFirmware('altus-75', '4.0.0');
+    void updates.service.checkCloudForUpdate();
+  });
+  await updates.live(2 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Altus 75']);
 });
 
 it('lets an update that the user has asked for wait for a call that begins during its download', async () => {

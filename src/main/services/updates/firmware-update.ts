@@ -4,13 +4,15 @@ import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
   ReturnCodeType,
+  type UpdateFailure,
 } from '@shared/models';
 import { once } from 'node:events';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
+import { ConnectionError } from '../cloud/http.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { tellProgress } from './pallex-firmware-updater.service';
 import { type RunningUpdaterService } from './running-updater.service';
 
@@ -116,9 +118,10 @@ export class FirmwareUpdate {
     } catch (error) {
       giveUp(prepared);
       if (!this.holds(job)) return; // the user has called it off
+      const failure = end.signal.aborted ? 'unplugged' : failureAt(this.state.type, error);
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
-      else this.finish(job, { type: State.Error }, 'not begun');
+      else this.finish(job, { type: State.Error, failure }, 'not begun');
       throw error;
     }
   }
@@ -241,6 +244,13 @@ export class FirmwareUpdate {
 const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(prepared).image);
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
+
+function failureAt(step: State, error: unknown): UpdateFailure | undefined {
+  const { code, cause } = error as NodeJS.ErrnoException;
+  if (code === 'ENOSPC') return 'disk full';
+  if (cause instanceof ConnectionError) return 'no network';
+  return step === State.Downloading ? 'not downloaded' : undefined;
+}
 
 function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
   if (last?.requirePostInstallAction === false) return 'installed';
