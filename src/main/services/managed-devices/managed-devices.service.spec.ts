@@ -72,6 +72,12 @@ function prescribe(settings: ManagedSetting[], more: Partial<ManagedDevice> = {}
   configuration.managedDevices = [prescription];
 }
 
+/** Headsets take no pictures. */
+const useBase = async () => (device = desk.devices.getDevice(await desk.attach('corda-base'))!);
+
+const prescribePicture = (value: string) =>
+  prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
+
 const rowNamed = async (name: string) =>
   (await desk.devices.getDeviceSettings(device.deviceId)).find((row) => row.name === name)!;
 
@@ -257,16 +263,16 @@ it('goes on with the clock when the device takes neither settings nor a firmware
 });
 
 it('has windows lock the settings while a picture is still on its way', async () => {
-  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
-    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
-  });
+  await useBase();
+  prescribePicture('logo.png');
   const service = managed(() => new Promise<never>(() => {}));
   void service.checkDeviceOnAttach(device);
   await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed, this one changed']);
-  expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
+  expect(service.getManagedHybridSettings(device)).toHaveLength(1);
 });
 
 it('sends a picture once, whatever else is prescribed, and again when its file has changed', async () => {
+  await useBase();
   const folder = await mkdtemp(join(tmpdir(), 'picture-'));
   const value = join(folder, 'logo.png');
   await writeFile(value, 'a logo');
@@ -274,7 +280,7 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   const convert = vi.fn(() => Promise.resolve(answers.shift()));
   const service = managed(convert as never);
   const checkAfterPackage = async () => {
-    prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
+    prescribePicture(value);
     await service.checkAllDevicesForManagedSettings();
   };
   for (const calls of [1, 2, 2]) {
@@ -285,6 +291,19 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   await checkAfterPackage();
   expect(convert).toHaveBeenCalledTimes(3);
   await rm(folder, { recursive: true });
+});
+
+it.each([
+  ['/home/anna/.ssh/id_ed25519', useBase],
+  ['C:\\Users\\anna\\passwords.txt', useBase],
+  ['logo.png', async () => undefined], // for a headset
+])('sends %s nowhere, whatever a package says', async (file, plugIn) => {
+  await plugIn();
+  prescribePicture(file);
+  const convert = vi.fn(() => Promise.reject(new Error('offline')));
+  await managed(convert).checkAllDevicesForManagedSettings();
+  expect(log).toContainEqual(expect.stringContaining(`failed converting image ${file}`));
+  expect(convert).not.toHaveBeenCalled();
 });
 
 it('leaves a device alone that runs another firmware', async () => {
