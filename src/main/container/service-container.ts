@@ -339,6 +339,7 @@ const services: Binding[] = [
   ]),
   single(ID.INps, NpsService, [
     ID.IStorage,
+    ID.IAppSettings,
     ID.IDevices,
     ID.INotifier,
     ID.IWindowEventsSender,
