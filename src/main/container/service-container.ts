@@ -238,7 +238,6 @@ const services: Binding[] = [
     ID.IAnalytics,
     ID.ILogging,
     ID.IUpdateReturnCode,
-    ID.IUtility,
     ID.IPallexFirmwareUpdaterService,
     ID.IFirmwareInfoService,
     ID.INetworkservice,
@@ -275,7 +274,6 @@ const services: Binding[] = [
     ID.IHttp,
     ID.IAppConfiguration,
     ID.IPackageConfiguration,
-    ID.IUtility,
   ]),
   single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, [ID.IStorage]),
   single(ID.IRoomBoundaryTemplateExportImportService, RoomBoundaryTemplateExportImportService, []),
@@ -293,6 +291,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     softphones: ID.ISoftphone,
     scheduler: ID.IFirmwareSchedulerService,
+    storage: ID.IStorage,
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
@@ -364,6 +363,7 @@ const doubles = (switches: string): Binding[] => [
     : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [
         ID.IUtility,
         ID.IRunningUpdater,
+        ID.IAppConfiguration,
       ]),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])
