@@ -9,11 +9,11 @@ import {
   ReturnCodeType,
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
-import { basename, join, win32 } from 'node:path';
+import { join } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
-import { cleanUpFolder } from '../../helpers/file-helpers';
+import { cleanUpFolder, plainName } from '../../helpers/file-helpers';
 import { makeWorkFolder } from '../../helpers/work-folder';
 import { type FirmwareInfoService } from '../updates/firmware-info.service';
 import { type PallexFirmwareUpdaterService } from '../updates/pallex-firmware-updater.service';
@@ -139,7 +139,7 @@ export function firmwareOperations(
       const target = devices.find(id);
       const baseUrl = firmwareBaseUrl();
       const folder = await makeWorkFolder(needs.appConfiguration.appDataFolder, 'firmware');
-      const filePath = join(folder, plainName(release.fileName) || 'fw.zip');
+      const filePath = join(folder, plainName(release.fileName || 'fw.zip'));
       try {
         await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile, { signal });
         if (target) {
@@ -207,9 +207,3 @@ export function firmwareOperations(
     },
   };
 }
-
-/** The name comes from a server; it must not lead out of the folder on any system. */
-const plainName = (name = ''): string => {
-  const plain = basename(win32.basename(name));
-  return plain === '.' || plain === '..' ? '' : plain;
-};
