@@ -39,7 +39,10 @@ function managed(convertImageToBMP = () => Promise.reject(new Error('offline')))
     {
       SendUpdateManagedDeviceSettingsUpdating: () => void windows.push('updating'),
       SendUpdateManagedDeviceSettingsUpdatingComplete: () => void windows.push('updated'),
-      SendUpdateManagedDeviceSettingsComplete: (devices) => void windows.push(`${devices.length} managed`),
+      SendUpdateManagedDeviceSettingsComplete: (devices, deviceId) =>
+        void windows.push(
+          `${devices.length} managed, ${deviceId === undefined ? 'all' : 'this one'} changed`,
+        ),
     },
     desk.devices,
     { convertImageToBMP },
@@ -90,7 +93,7 @@ it('writes what is prescribed, past a setting that the device lacks and one that
   const service = managed();
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Headset name')).currValue).toBe('Front desk');
-  expect(windows).toEqual(['updating', 'updated', '1 managed']);
+  expect(windows).toEqual(['updating', 'updated', '1 managed, this one changed']);
   expect(service.getManagedDeviceSettings(device)).toHaveLength(3);
 
   await service.checkAllDevicesForManagedSettings();
@@ -124,7 +127,7 @@ it('locks what is prescribed at once, and restarts no headset in a call for it',
   await expect.poll(() => desk.activity.isInUse(device)).toBe(true);
   prescribe([{ id: guid, value: '3' }]);
   configurationApplied$.next();
-  expect(windows[0]).toBe('1 managed');
+  expect(windows[0]).toBe('1 managed, all changed');
   expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
   await expect.poll(() => valueOf('Voice guidance language', other)).toBe(3);
   expect(await valueOf('Voice guidance language')).toBe(0);
@@ -264,7 +267,7 @@ it('has windows lock the settings while a picture is still on its way', async ()
   prescribePicture('logo.png');
   const service = managed(() => new Promise<never>(() => {}));
   void service.checkDeviceOnAttach(device);
-  await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed']);
+  await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed, this one changed']);
   expect(service.getManagedHybridSettings(device)).toHaveLength(1);
 });
 
@@ -309,7 +312,7 @@ it('leaves a device alone that runs another firmware', async () => {
   const service = managed();
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Headset name')).currValue).toBe(currValue);
-  expect(windows).toEqual(['updating', 'updated', '0 managed']);
+  expect(windows).toEqual(['updating', 'updated', '0 managed, this one changed']);
   expect(service.getManagedDeviceSettings(device)).toEqual([]);
 });
 

@@ -118,10 +118,10 @@ export class ManagedDevices {
     const prescription = await this.checkSettings(device).finally(() =>
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId),
     );
-    this.tellWindows();
+    this.tellWindows(deviceId);
     if (!prescription?.managedHybridSettings.length) return;
     await this.applyManagedHybridSettings(prescription, device);
-    this.tellWindows(); // open settings show the clock, and options that came with a picture
+    this.tellWindows(deviceId); // open settings show the clock, and options that came with a picture
   }
 
   async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
@@ -227,8 +227,8 @@ export class ManagedDevices {
     }
   }
 
-  private tellWindows(): void {
-    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList());
+  private tellWindows(deviceId?: string): void {
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList(), deviceId);
   }
 
   private note(operation: string, message: string, { deviceId }: DeviceAdapter): void {
