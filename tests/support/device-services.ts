@@ -1,4 +1,4 @@
-import { type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
+import { type enumWLANProtocol, type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
 export { resourceArchive } from '../../simulator/cloud/archives';
@@ -31,10 +31,10 @@ const notAvailable = () => Promise.reject(new Error('No configuration URL availa
 const surroundings = () => ({
   appDataFolder: '/nowhere',
   packageConfiguration: {
-    initialize: async () => undefined,
+    initialize: async (): Promise<void> => undefined,
     morvaConfiguration: { id: '1', manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
     configurationApplied$: new Subject<void>(),
-    getUnsecuredNetworkProtocols: () => [],
+    getUnsecuredNetworkProtocols: (): enumWLANProtocol[] => [],
   },
   analytics: {
     postDeviceDetectionEventsAsync: async () => undefined,

@@ -291,6 +291,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     softphones: ID.ISoftphone,
     scheduler: ID.IFirmwareSchedulerService,
+    storage: ID.IStorage,
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,

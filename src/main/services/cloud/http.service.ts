@@ -38,7 +38,12 @@ export class NetworkError extends Error {
 export class ConnectionError extends Error {
   override readonly name = 'ConnectionError';
 
-  constructor(url: string, cause: unknown) {
+  constructor(
+    url: string,
+    cause: unknown,
+    /** Some of the answer came. */
+    readonly hasBegun: boolean,
+  ) {
     super(`No answer from ${nameOf(url)} (${reasonOf(cause)})`);
   }
 }
@@ -209,11 +214,11 @@ async function ask(url: string, init: RequestInit): Promise<Response> {
   return net.fetch(url, init);
 }
 
-async function connected<Result>(url: string, step: Promise<Result>): Promise<Result> {
+async function connected<Result>(url: string, step: Promise<Result>, hasBegun = false): Promise<Result> {
   try {
     return await step;
   } catch (error) {
-    throw new ConnectionError(url, error);
+    throw new ConnectionError(url, error, hasBegun);
   }
 }
 
@@ -228,7 +233,7 @@ async function* chunksOf(
   let length = 0;
   try {
     for (;;) {
-      const { done, value } = await connected(url, reader.read());
+      const { done, value } = await connected(url, reader.read(), true);
       if (done) return;
       onChunk();
       length += value.length;
