@@ -163,7 +163,7 @@ export class AutomaticUpdates {
     const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
     if (obstacle) return obstacle;
     const end = this.rests.reasonFor(device);
-    if (end) return `its last update was ${end}`;
+    if (end) return `last update: ${end}`;
     return this.around.scheduler.findObjection(device.serialNumber, device.requiredFirmVer!);
   }
 
