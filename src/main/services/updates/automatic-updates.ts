@@ -171,8 +171,8 @@ export class AutomaticUpdates {
   private note({ deviceName, serialNumber, requiredFirmVer }: DeviceFirmware, reason: string): void {
     if (this.reasons.get(serialNumber) === reason) return;
     this.reasons.set(serialNumber, reason);
-    const what = `${deviceName} (${serialNumber}) is not updated to ${requiredFirmVer?.self} now`;
-    this.around.logging.info('UpdateService', what, reason);
+    const what = `${deviceName} (${serialNumber}) is not updated to ${requiredFirmVer?.self} now: ${reason}`;
+    this.around.logging.info('UpdateService', 'automatic update', what);
   }
 
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
