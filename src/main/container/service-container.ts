@@ -173,7 +173,11 @@ const services: Binding[] = [
     softphones: ID.ISoftphone,
   }),
   single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
-  single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
+  single(ID.IDeviceEventsSender, DeviceEventsSender, [
+    ID.IWindowService,
+    ID.INetworkservice,
+    ID.IAppStateManager,
+  ]),
   each(ID.IRendererSubscriptionManager, RendererSubscriptionManager, [ID.IWindowService, ID.ILogging]),
 
   // devices

@@ -195,6 +195,13 @@ it('takes a package whose id and name are no texts', async () => {
   expect(service.morvaConfiguration).toMatchObject({ id: '17', name: '' });
 });
 
+it('takes no more of a name than the title of a window can show', async () => {
+  cloud.configure({ name: 'Marketing '.repeat(1_000) });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(service.morvaConfiguration.name).toBe('Marketing '.repeat(10));
+});
+
 it('takes what a device has as `null` for empty, and passes over single settings and variants', async () => {
   const identification = { vid: 1, pid: 2, variantType: null };
   const lists = {

@@ -338,7 +338,11 @@ function refusalKey(serialNumber: string, { self, child }: FirmwareVersionBundle
 const isSchedule = (value: unknown): value is StoredSchedule =>
   typeof value === 'object' && value !== null && 'updateAt' in value;
 
-const dateOf = (text: string | undefined): Date | undefined => (text ? new Date(text) : undefined);
+/** Nothing for a text that is no time: the update would begin at once. */
+function dateOf(text: string | undefined): Date | undefined {
+  const date = new Date(text ?? NaN);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}
 
 function inWords(milliseconds: number): string {
   const minutes = Math.max(1, Math.round(milliseconds / MINUTE));
