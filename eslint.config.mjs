@@ -34,7 +34,7 @@ const noElectron = [
 ];
 
 export default tseslint.config(
-  { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**'] },
+  { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**', 'test-results/**'] },
   {
     files: ['**/*.ts'],
     extends: [tseslint.configs.recommended],
@@ -71,6 +71,10 @@ export default tseslint.config(
           selector:
             'ImportDeclaration[source.value="node:fs/promises"] ImportSpecifier[imported.name=/^(rename|rm|unlink)$/]',
           message: 'On Windows a new file may be held: use `move`, `remove` and `cleanUp` of file-helpers.',
+        },
+        {
+          selector: 'ImportSpecifier[imported.name="tmpdir"]',
+          message: 'Other users may write there, too: use `makeWorkFolder` of work-folder.',
         },
       ],
     },

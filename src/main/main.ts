@@ -59,6 +59,7 @@ function run(): void {
     const application = services.get(ID.IApplication);
     const source = services.get(ID.IPageSource);
     openPageSession((address) => source.answer(address));
+    protocol.handle('file', () => Response.error()); // where a server may redirect a request to
     listenToShell(services, application);
     if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));
     void application.start().then(() => app.dock?.hide());

@@ -173,7 +173,11 @@ const services: Binding[] = [
     softphones: ID.ISoftphone,
   }),
   single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
-  single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
+  single(ID.IDeviceEventsSender, DeviceEventsSender, [
+    ID.IWindowService,
+    ID.INetworkservice,
+    ID.IAppStateManager,
+  ]),
   each(ID.IRendererSubscriptionManager, RendererSubscriptionManager, [ID.IWindowService, ID.ILogging]),
 
   // devices
@@ -234,7 +238,6 @@ const services: Binding[] = [
     ID.IAnalytics,
     ID.ILogging,
     ID.IUpdateReturnCode,
-    ID.IUtility,
     ID.IPallexFirmwareUpdaterService,
     ID.IFirmwareInfoService,
     ID.INetworkservice,
@@ -271,7 +274,6 @@ const services: Binding[] = [
     ID.IHttp,
     ID.IAppConfiguration,
     ID.IPackageConfiguration,
-    ID.IUtility,
   ]),
   single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, [ID.IStorage]),
   single(ID.IRoomBoundaryTemplateExportImportService, RoomBoundaryTemplateExportImportService, []),
@@ -289,6 +291,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     softphones: ID.ISoftphone,
     scheduler: ID.IFirmwareSchedulerService,
+    storage: ID.IStorage,
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,
@@ -322,7 +325,6 @@ const services: Binding[] = [
     ID.IHttp,
     ID.ILogging,
     ID.ILoggerFactory,
-    ID.IStorage,
   ]),
   single(ID.IDeviceLogging, DeviceLogging, [ID.INotifier, ID.IAnalytics, ID.IDevices]),
   single(ID.IStreamingLogging, StreamingLogging, [ID.IAnalytics]),
@@ -336,6 +338,7 @@ const services: Binding[] = [
   ]),
   single(ID.INps, NpsService, [
     ID.IStorage,
+    ID.IAppSettings,
     ID.IDevices,
     ID.INotifier,
     ID.IWindowEventsSender,
@@ -360,6 +363,7 @@ const doubles = (switches: string): Binding[] => [
     : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [
         ID.IUtility,
         ID.IRunningUpdater,
+        ID.IAppConfiguration,
       ]),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])

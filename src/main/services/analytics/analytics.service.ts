@@ -2,7 +2,6 @@ import {
   appSettingKeys,
   AuthorizedAnalyticsApi as Api,
   enumAnalyticsLoggingLevel,
-  type MorvaAppSetting,
   timing,
 } from '@shared/models';
 import { type Clock, every, systemClock, wait } from '../../helpers/time';
@@ -20,7 +19,6 @@ import { type ClientToken, type HttpService, NetworkError } from '../cloud/http.
 import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
 import { type LoggingService } from '../logging/logging.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
-import { type StorageService } from '../settings/storage.service';
 import { EventQueue } from './event-queue';
 
 const SOURCE = 'AnalyticsService';
@@ -28,9 +26,10 @@ const SOURCE = 'AnalyticsService';
 /** After a wake from sleep the network needs a moment. */
 const NETWORK_SETTLES_MS = 60_000;
 
+/** A collector that can't be reached, or wants another token, is asked at least this often. */
+const LONGEST_PAUSE_MS = 3_600_000;
+
 const SHORTEST_HEARTBEAT_MS = 60_000;
-/** A timer with a longer period would fire at once, again and again. */
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 type PackageConfiguration = Pick<
   PackageConfigurationService,
@@ -66,6 +65,8 @@ export class AnalyticsService {
   private readonly analyticsLog: AnalyticsEventsLogger;
   /** The collector may ask for a pause. */
   private postingAllowed = true;
+  /** What comes after the next failure: none after the first, then longer ones each time. */
+  private pauseMs = 0;
 
   readonly postApplicationEventsAsync = this.taker(this.queues.application);
   readonly postDeviceDetectionEventsAsync = this.taker(this.queues.deviceDetection);
@@ -81,7 +82,6 @@ export class AnalyticsService {
     private readonly http: Pick<HttpService, 'postAnalytics'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'analyticsError'>,
     loggers: Pick<LoggerFactory, 'createAnalyticsEventsLogger'>,
-    storage: Pick<StorageService, 'getItem'>,
     private readonly clock: Clock = systemClock,
   ) {
     this.analyticsLog = loggers.createAnalyticsEventsLogger();
@@ -89,7 +89,7 @@ export class AnalyticsService {
       this.reportFailure(this.postApplicationEventsAsync([record], true)),
     );
     every(clock, timing.EVENT_POST_INTERVAL, () => this.reportFailure(this.flushAll()));
-    every(clock, heartbeatPeriod(storage), () => void this.analyticsHeartbeat());
+    every(clock, heartbeatPeriod(appSettings), () => void this.analyticsHeartbeat());
   }
 
   /** Done when the records wait, or, with `postNow`, when they have been posted. */
@@ -128,8 +128,19 @@ export class AnalyticsService {
   private async post(batch: readonly object[], path: Api): Promise<boolean> {
     const { analyticsEndpoint } = this.packageConfiguration.morvaConfiguration;
     if (!this.postingAllowed || !analyticsEndpoint) return false;
+    try {
+      const isDealtWith = await this.send(batch, `${analyticsEndpoint}/${Api.basePart}/${path}`);
+      this.pauseMs = 0;
+      return isDealtWith;
+    } catch (error) {
+      if (this.pauseMs) this.pause(this.pauseMs);
+      this.pauseMs = Math.min(2 * this.pauseMs || timing.EVENT_POST_BACKOFF_TIMER, LONGEST_PAUSE_MS);
+      throw error;
+    }
+  }
+
+  private async send(batch: readonly object[], url: string): Promise<boolean> {
     const clientToken = await this.getClientToken();
-    const url = `${analyticsEndpoint}/${Api.basePart}/${path}`;
     try {
       await this.http.postAnalytics(url, this.packageConfiguration.packageToken, clientToken, batch);
     } catch (error) {
@@ -175,7 +186,7 @@ export class AnalyticsService {
           statusText,
           'the client should wait with posting for now',
         );
-        this.pause();
+        this.pause(timing.EVENT_POST_BACKOFF_TIMER);
         return true;
       default:
         this.logLost(batch, statusCode, statusText);
@@ -195,9 +206,9 @@ export class AnalyticsService {
     this.analyticsLog.logFailedEvents(batch);
   }
 
-  private pause(): void {
+  private pause(milliseconds: number): void {
     this.postingAllowed = false;
-    this.clock.after(timing.EVENT_POST_BACKOFF_TIMER, () => (this.postingAllowed = true));
+    this.clock.after(milliseconds, () => (this.postingAllowed = true));
   }
 
   private async analyticsHeartbeat(): Promise<void> {
@@ -218,8 +229,7 @@ export class AnalyticsService {
 
 const count = ({ length }: readonly object[]): string => `${length} event${length === 1 ? '' : 's'}`;
 
-function heartbeatPeriod(storage: Pick<StorageService, 'getItem'>): number {
-  const period = Number(storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY)?.value);
-  const isUsable = period >= SHORTEST_HEARTBEAT_MS && period <= LONGEST_TIMER_MS;
-  return isUsable ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
+function heartbeatPeriod(appSettings: Pick<AppSettingsService, 'getSetting'>): number {
+  const period = Number(appSettings.getSetting(appSettingKeys.KEY_HEARTBEAT_FREQUENCY).value);
+  return period >= SHORTEST_HEARTBEAT_MS ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
 }

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
-import { isMissing } from '../../helpers/file-helpers';
+import { isMissing, plainName } from '../../helpers/file-helpers';
 import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type HttpService } from '../cloud/http.service';
@@ -20,6 +20,14 @@ const asset = v.object({
   assetlist: v.object({ name: v.string() }),
   assetinfo: v.object({ url: v.string() }),
 });
+
+const LIMITS = {
+  /** In bytes, of a picture or of all resources of a device. */
+  file: 200_000_000,
+  /** In milliseconds. A device is listed after its resources have come, or could have; a picture follows it. */
+  resources: 30_000,
+  picture: 10 * 60_000,
+};
 
 /** One that is incomplete costs nothing but itself. */
 const deviceConfiguration = v.object({
@@ -46,6 +54,7 @@ export class AssetService {
       'assetsResourceFolder' | 'appDataFolder'
     >,
     private readonly logging: Pick<LoggingService, 'warn'>,
+    private readonly limits = LIMITS,
   ) {}
 
   /** Resolves the path of the picture, which is downloaded once. */
@@ -78,7 +87,10 @@ export class AssetService {
     assetName: string,
     firmwareVersion?: string,
   ): Promise<string> {
-    const path = join(folderOf(productId, variant, firmwareVersion), plain(`${productId}_${assetName}.png`));
+    const path = join(
+      folderOf(productId, variant, firmwareVersion),
+      plainName(`${productId}_${assetName}.png`),
+    );
     try {
       await this.provide(join(this.appConfiguration.assetsResourceFolder, path), async () => {
         const assets = await this.fetchAssets(productId, variant, firmwareVersion);
@@ -117,13 +129,13 @@ export class AssetService {
     }
   }
 
-  /** Whoever asked removes the file after use. */
+  /** Doesn't take long. Whoever asked removes the file after use. */
   async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<WorkFile> {
     const [productId, , variant, firmwareVersion] = device;
     const url = this.address(`/v4/manifests/packages/${pathOf(...device)}`);
-    const name = plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`);
+    const name = `${productId}_${variant}_${firmwareVersion}_resources.zip`;
     return makeWorkFile(this.appConfiguration.appDataFolder, 'resources', name, (file) =>
-      this.http.download(url, file),
+      this.fetch(url, file, this.limits.resources),
     );
   }
 
@@ -134,7 +146,7 @@ export class AssetService {
     const download = (async () => {
       const url = await find();
       await mkdir(dirname(file), { recursive: true });
-      await this.http.download(url, file);
+      await this.fetch(url, file, this.limits.picture);
     })();
     this.downloads.set(file, download);
     try {
@@ -142,6 +154,11 @@ export class AssetService {
     } finally {
       this.downloads.delete(file);
     }
+  }
+
+  private fetch(url: string, file: string, milliseconds: number): Promise<number> {
+    const signal = AbortSignal.timeout(milliseconds);
+    return this.http.download(url, file, { signal, largest: this.limits.file });
   }
 
   private async fetchAssets(productId: number, variant: string, firmwareVersion = '') {
@@ -171,10 +188,7 @@ const pathOf = (...[productId, vendorId, variant, firmwareVersion]: DeviceIdenti
   [hex(vendorId), hex(productId), variant, firmwareVersion].map(encodeURIComponent).join('/');
 
 const folderOf = (productId: number, variant?: string, firmwareVersion?: string): string =>
-  variant && firmwareVersion ? plain(`${productId}_${variant}_${firmwareVersion}`) : '';
-
-/** Devices and pages name themselves and what they want; none of it may lead elsewhere. */
-const plain = (name: string): string => name.replace(/[/\\:*?"<>|]/g, '_');
+  variant && firmwareVersion ? plainName(`${productId}_${variant}_${firmwareVersion}`) : '';
 
 async function exists(file: string): Promise<boolean> {
   try {

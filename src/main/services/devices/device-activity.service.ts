@@ -65,9 +65,9 @@ export class DeviceActivityService {
     };
   }
 
-  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, connectionId: string): void {
+  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, connection: Connection): void {
     if (button !== enumDeviceBtnType.LineBusy) return;
-    this.calls.lineChanged(connectionId, value);
+    this.calls.lineChanged(connection, value);
     if (!value) this.released$.next();
   }
 

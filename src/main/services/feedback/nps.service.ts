@@ -1,7 +1,6 @@
 import {
   appSettingKeys,
   type ConnectedDevices,
-  type MorvaAppSetting,
   npsDevicesKeys,
   PallexFeatureToggles,
   timing,
@@ -10,11 +9,13 @@ import { type Clock, every, systemClock } from '../../helpers/time';
 import { wholeDaysBetween } from './days';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
-import { findProduct, type NpsDevices, productOf, withProduct } from './nps-devices';
+import { findProduct, type NpsDevices, productOf, storedProduct, withProduct } from './nps-devices';
 import { type DevicesService } from '../devices/devices.service';
 import { type FeatureToggleService } from '../settings/feature-toggle.service';
 import { type NotifierService } from '../windows/notifier.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 
 /** Asks people, twice at most, what they think of a product that they have had for a while. */
 export class NpsService {
@@ -23,6 +24,7 @@ export class NpsService {
 
   constructor(
     private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
+    private readonly settings: Pick<AppSettingsService, 'getSetting'>,
     private readonly devices: Pick<
       DevicesService,
       'getDevice' | 'getAllDevices' | 'deviceAttachEvent' | 'deviceDetachEvent'
@@ -32,8 +34,8 @@ export class NpsService {
     private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
     private readonly clock: Clock = systemClock,
   ) {
-    this.daysBeforeFirst = Number(this.setting(appSettingKeys.KEY_NPS_DAYSBETWEEN_1st, 30));
-    this.daysBeforeSecond = Number(this.setting(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd, 7));
+    this.daysBeforeFirst = Number(settings.getSetting(appSettingKeys.KEY_NPS_DAYSBETWEEN_1st).value);
+    this.daysBeforeSecond = Number(settings.getSetting(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd).value);
     devices.deviceAttachEvent.subscribe((device) => this.setNpsDeviceOnAttach(device));
     devices.deviceDetachEvent.subscribe(() => this.updateTopBar());
     clock.after(timing.NPS_DELAY, () => {
@@ -43,10 +45,8 @@ export class NpsService {
   }
 
   getStoredNpsDevicesList(): NpsDevices {
-    const entries = this.storage.getItem<Partial<NpsDevices>>(
-      npsDevicesKeys.KEY_NPS_DEVICES_LIST,
-    )?.connectedDevices;
-    return { connectedDevices: Array.isArray(entries) ? entries : [] };
+    const stored = this.storage.getItem<Partial<NpsDevices>>(npsDevicesKeys.KEY_NPS_DEVICES_LIST);
+    return { connectedDevices: storedList(stored?.connectedDevices, storedProduct) };
   }
 
   isFeedbackActionEnabled(): Promise<boolean> {
@@ -75,8 +75,8 @@ export class NpsService {
   }
 
   private checkConnectedForNPSUpdate(): void {
-    if (!this.setting(appSettingKeys.KEY_ENABLE_FEEDBACK, true)) return;
-    if (!this.setting(appSettingKeys.KEY_PALLEX_NOTIFICATIONS, true)) return;
+    if (!this.settings.getSetting(appSettingKeys.KEY_ENABLE_FEEDBACK).value) return;
+    if (!this.settings.getSetting(appSettingKeys.KEY_PALLEX_NOTIFICATIONS).value) return;
     for (const device of this.devices.getAllDevices()) this.askAbout(device);
   }
 
@@ -108,10 +108,6 @@ export class NpsService {
 
   private tellWindows({ connectedDevices }: NpsDevices): void {
     this.windows.UpdateDevicesNPS(connectedDevices);
-  }
-
-  private setting<Value>(key: appSettingKeys, otherwise: Value): MorvaAppSetting['value'] | Value {
-    return this.storage.getItem<MorvaAppSetting>(key)?.value ?? otherwise;
   }
 
   private get now(): string {

@@ -17,9 +17,9 @@ import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type MediaConverterService } from '../device-resources/media-converter.service';
+import { isPicture, type MediaConverterService } from '../device-resources/media-converter.service';
 import { type Give, PrescribedSettings } from './prescribed-settings';
-import { findPrescription, findPrescriptionInForce } from './prescription';
+import { findPrescription, findPrescriptionInForce, forPages } from './prescription';
 
 const SOURCE = 'managed-devices.service';
 
@@ -46,6 +46,7 @@ type Registry = Pick<
   | 'setDeviceSettings'
   | 'getDevicePassword'
   | 'protectSettings'
+  | 'getDeviceIsImageUploadSupported'
   | 'uploadToDeviceImage'
 >;
 
@@ -117,10 +118,11 @@ export class ManagedDevices {
     const prescription = await this.checkSettings(device).finally(() =>
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId),
     );
-    this.tellWindows();
+    this.tellWindows(deviceId);
     if (!prescription?.managedHybridSettings.length) return;
-    await this.applyManagedHybridSettings(prescription, device);
-    this.tellWindows(); // open settings show the clock, and options that came with a picture
+    // It may have restarted for its settings, and is checked once more for that.
+    await this.applyManagedHybridSettings(prescription, this.devices.getDevice(deviceId) ?? device);
+    this.tellWindows(deviceId); // open settings show the clock, and options that came with a picture
   }
 
   async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
@@ -147,10 +149,13 @@ export class ManagedDevices {
     return this.inForceFor(device)?.managedHybridSettings ?? [];
   }
 
-  /** What is in force for any of the attached devices. */
+  /** What is in force for any of the attached devices, for pages. */
   getManagedDevicesList(): ManagedDevice[] {
     const found = this.devices.getAllDevices().flatMap((device) => this.inForceFor(device) ?? []);
-    return [...new Set(found)];
+    return Array.from(new Set(found), (prescription) => ({
+      ...prescription,
+      managedDeviceSettings: forPages(prescription.managedDeviceSettings),
+    }));
   }
 
   private async checkWhileDue(deviceId: string): Promise<void> {
@@ -210,6 +215,10 @@ export class ManagedDevices {
     const picture = `${image} ${file?.mtimeMs}`;
     if (this.pictures.get(device) === picture) return;
     try {
+      // Whatever is converted leaves the computer, and a package can name any file.
+      if (!isPicture(image)) throw new Error('The file is no picture');
+      if (!(await this.devices.getDeviceIsImageUploadSupported(device.deviceId)))
+        throw new Error('The device takes no picture');
       const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
         give(() => this.devices.uploadToDeviceImage(device.deviceId, file)),
       );
@@ -222,8 +231,8 @@ export class ManagedDevices {
     }
   }
 
-  private tellWindows(): void {
-    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList());
+  private tellWindows(deviceId?: string): void {
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList(), deviceId);
   }
 
   private note(operation: string, message: string, { deviceId }: DeviceAdapter): void {

@@ -4,13 +4,15 @@ import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
   ReturnCodeType,
+  type UpdateFailure,
 } from '@shared/models';
 import { once } from 'node:events';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
+import { ConnectionError } from '../cloud/http.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { tellProgress } from './pallex-firmware-updater.service';
 import { type RunningUpdaterService } from './running-updater.service';
 
@@ -22,8 +24,8 @@ export interface PreparedUpdate {
   readonly options: FirmwareUpdateOption[];
 }
 
-/** How an update has left the device. */
-export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed' | 'put off';
+/** How an update has left the device; `UpdateRests` tells what follows. One that is "not begun" hasn't reached it. */
+export type UpdateEnd = 'installed' | 'waits for the user' | 'failed' | 'not begun' | 'put off';
 
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
@@ -116,9 +118,10 @@ export class FirmwareUpdate {
     } catch (error) {
       giveUp(prepared);
       if (!this.holds(job)) return; // the user has called it off
+      const failure = end.signal.aborted ? 'unplugged' : failureAt(this.state.type, error);
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
-      else this.finish(job, { type: State.Error }, 'not installed');
+      else this.finish(job, { type: State.Error, failure }, 'not begun');
       throw error;
     }
   }
@@ -127,7 +130,7 @@ export class FirmwareUpdate {
   abort(): void {
     if (this.phase.name !== 'fetching') return this.reset();
     this.phase.end.abort();
-    this.drop(this.phase.job, 'not installed');
+    this.drop(this.phase.job, 'not begun');
   }
 
   /** The program ends: what isn't writing yet is called off, and nothing begins any more. */
@@ -186,7 +189,7 @@ export class FirmwareUpdate {
         if (item.requirePostInstallAction === undefined)
           this.publish(job, { type: State.Progress, progress: item.progress });
       },
-      error: () => end({ type: State.Error }, 'not installed'),
+      error: () => end({ type: State.Error }, 'failed'),
       complete: () => end(stateAfter(last), endAfter(last)),
     });
   }
@@ -242,9 +245,16 @@ const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
 
+function failureAt(step: State, error: unknown): UpdateFailure | undefined {
+  const { code, cause } = error as NodeJS.ErrnoException;
+  if (code === 'ENOSPC') return 'disk full';
+  if (cause instanceof ConnectionError) return 'no network';
+  return step === State.Downloading ? 'not downloaded' : undefined;
+}
+
 function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
   if (last?.requirePostInstallAction === false) return 'installed';
-  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'not installed';
+  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'failed';
 }
 
 function stateAfter(last: FirmwareUpdateProgress | undefined): FirmwareUpdateStateContext {

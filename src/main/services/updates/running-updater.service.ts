@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import { cleanUp, isMissing } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { type RunningProcess, rejoinIndependentProcess } from './independent-process';
 import { startOf } from './process-start';
 

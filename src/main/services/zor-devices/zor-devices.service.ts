@@ -64,7 +64,6 @@ export class ZorDevicesService extends WithOperations {
     analytics: BatteryNeeds['analytics'],
     logging: Logging,
     updateReturnCode: FirmwareNeeds['updateReturnCode'],
-    utility: FirmwareNeeds['utility'],
     firmwareUpdater: FirmwareNeeds['firmwareUpdater'],
     firmwareInfo: FirmwareNeeds['firmwareInfo'],
     networks: NetworkService,
@@ -75,7 +74,6 @@ export class ZorDevicesService extends WithOperations {
       packageConfiguration,
       appConfiguration,
       updateReturnCode,
-      utility,
       firmwareUpdater,
       firmwareInfo,
     };
@@ -84,16 +82,13 @@ export class ZorDevicesService extends WithOperations {
     installDevelopmentHooks(devices, appConfiguration);
   }
 
-  attachDevice(device: DeviceType): void {
-    this.devices.add(device);
+  /** From now on, whoever asks the device by its id reaches it by this connection. */
+  attachDevice(connection: DeviceType): void {
+    this.devices.add(connection);
   }
 
-  speakFor(device: DeviceType): void {
-    this.devices.speakFor(device);
-  }
-
-  detachDevice(id: string): void {
-    this.devices.remove(id);
+  detachDevice(connection: DeviceType): void {
+    this.devices.remove(connection);
   }
 
   getDeviceType(id: string): DeviceType | undefined {

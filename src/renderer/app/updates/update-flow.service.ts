@@ -15,7 +15,7 @@ import { type DeviceUpdateRow } from './device-update-row';
 import { NEVER } from './postponement';
 import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';
 import { type QuestionStep, type UpdateFlow, type UpdateQuestion } from './update-flow';
-import { withOption } from './update-options';
+import { hasAll, withOption } from './update-options';
 import { UpdateRulesService } from './update-rules.service';
 import { UpdatesService } from './updates.service';
 
@@ -44,11 +44,9 @@ export class UpdateFlowService {
     const row = this.updates.rows().find((one) => one.deviceId === deviceId);
     if (!row) return flow;
     const device = { ...row, updateOptions };
-    if (flow.step === Step.PostponeUpdate) return { ...flow, device };
-    const isAsBefore = updateOptions.every(({ guid, value }) =>
-      row.updateOptions.some((own) => own.guid === guid && own.value === value),
-    );
-    return { ...flow, device, isInVain: flow.step === Step.SettingsWithoutUpdate && isAsBefore };
+    if (flow.step !== Step.SettingsWithoutUpdate) return { ...flow, device };
+    const isReinstall = !row.isUpdateRequired && hasAll(row.updateOptions, updateOptions);
+    return { ...flow, device, isReinstall };
   });
   /** A file tells its version to this window only. */
   private readonly fileVersion = signal<string | undefined>(undefined);
@@ -168,8 +166,11 @@ export class UpdateFlowService {
     this.fileVersion.set(version);
     this.flow.set(asked);
     const answer = await this.request(question, version);
-    if (answer) this.fail(failureText(answer));
-    else if (this.flow() === asked) this.flow.set(closed);
+    if (this.flow() !== asked) return;
+    // An update that has begun tells by its state how it has ended.
+    const hasBegun = this.updates.updateState().deviceId === device.deviceId;
+    if (answer && !hasBegun) this.fail(failureText(answer));
+    else this.flow.set(closed);
   }
 
   private async request({ device, file }: UpdateQuestion, fileVersion?: string): Promise<string> {
