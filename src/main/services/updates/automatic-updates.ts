@@ -160,11 +160,12 @@ export class AutomaticUpdates {
   }
 
   private findObstacle(device: DeviceFirmware): string | undefined {
-    const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
-    if (obstacle) return obstacle;
     const { serialNumber, requiredFirmVer } = device;
+    const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
     return (
-      this.rests.reasonFor(device) ?? this.around.scheduler.findObjection(serialNumber, requiredFirmVer!)
+      obstacle ??
+      this.rests.reasonFor(device) ??
+      this.around.scheduler.findObjection(serialNumber, requiredFirmVer!)
     );
   }
 
