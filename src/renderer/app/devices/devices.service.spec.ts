@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { EventsDescriptor } from '@shared/events';
-import { type BatteryStatus, type DeviceAdapter, type SerializedDevice } from '@shared/models';
+import { type BatteryStatus, type DeviceAdapter } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { pageNameLines, tileNameLines } from './device-name';
 import { DevicesService } from './devices.service';
