@@ -6,9 +6,10 @@ import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { appSettingsOver } from '../../../../tests/support/app-settings';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
-import { AppSettingsService } from '../settings/app-settings.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { HttpService } from './http.service';
 import { StorageService } from '../settings/storage.service';
 import { PackageConfigurationService } from './package-configuration.service';
@@ -28,13 +29,7 @@ beforeEach(async () => {
   clock = new TestClock();
   power = { computerWakeUp$: new BehaviorSubject(false) };
   storage = new StorageService(logging(), folder);
-  settings = new AppSettingsService(
-    storage,
-    logging(),
-    { setTrayMode: async () => undefined },
-    { UpdateShowFeedback: () => undefined },
-    { allowFeedback: true },
-  );
+  settings = appSettingsOver(storage);
 });
 afterEach(async () => {
   await cloud.close();
