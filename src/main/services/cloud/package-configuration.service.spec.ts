@@ -3,7 +3,6 @@ import { net } from 'electron';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout } from 'node:timers/promises';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { appSettingsOver } from '../../../../tests/support/app-settings';
@@ -301,6 +300,7 @@ it.each([
   'asks until a package comes, and at once when the computer wakes: while %s',
   async (_what, trouble, isOnline, hourly) => {
     vi.spyOn(net, 'isOnline').mockReturnValue(isOnline);
+    const asking = vi.spyOn(HttpService.prototype, 'getOndrix');
     const service = installation();
     let applied = 0;
     service.configurationApplied$.subscribe(() => applied++);
@@ -311,12 +311,12 @@ it.each([
       const before = questions();
       for (let minute = 0; minute < 60; minute++) {
         await clock.pass(60_000);
-        await setTimeout(5);
+        await Promise.allSettled(asking.mock.results.map(({ value }) => value as unknown));
       }
       return questions() - before;
     };
     await askedWithinAnHour();
-    expect(Math.abs((await askedWithinAnHour()) - hourly)).toBeLessThan(2);
+    expect(await askedWithinAnHour()).toBe(hourly);
 
     cloud.recover();
     await vi.waitFor(() => {

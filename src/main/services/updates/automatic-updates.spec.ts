@@ -132,6 +132,11 @@ it('takes a device away ever more rarely for an update that fails, also by the n
   await updates.live(4 * DAY);
   const pauses = tries.slice(1).map((time, index) => Math.round((time - tries[index]) / HOUR));
   expect(pauses).toEqual([1, 4, 8, 16, 24, 24]);
+
+  // In the morning the services may not answer yet.
+  updates.cloud.trouble('gone');
+  updates.commands.detach(Number(device.deviceId));
+  expect(await updates.attach('altus-75')).toMatchObject({ isUpdateRequired: false });
   expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toContain('failed');
 });
 

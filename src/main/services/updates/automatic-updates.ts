@@ -80,7 +80,7 @@ export class AutomaticUpdates {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber } = device;
     if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
-    this.rests.endIfUpToDate(device);
+    this.rests.endIfArrived(device);
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
     if (this.leftAlone.has(serialNumber)) return;
     const obstacle = this.findObstacle(device);

@@ -71,20 +71,26 @@ export class UpdateRests {
     return hours;
   }
 
-  /** For a device that tells what it should. A base without its headset doesn't. */
-  endIfUpToDate({ serialNumber, currentFirmVer: current, requiredFirmVer: required }: Target): void {
-    if (current?.self === required?.self && current?.child === required?.child)
+  /** For a device that tells the version by now. A base without its headset doesn't tell all of it. */
+  endIfArrived({ serialNumber, currentFirmVer: current }: Target): void {
+    const version = this.read(serialNumber)?.version;
+    if (version && version.self === current?.self && version.child === current.child)
       this.storage.deleteIfExists(keyOf(serialNumber));
   }
 
   /** Another version is another matter, be it that of the headset behind a base. */
   private find({ serialNumber, currentFirmVer, requiredFirmVer }: Target): StoredRest | undefined {
-    const rest = this.storage.getItem<Partial<StoredRest>>(keyOf(serialNumber));
+    const rest = this.read(serialNumber);
     const isForHeadset = requiredFirmVer?.child !== currentFirmVer?.child;
     const isSame =
-      rest?.version?.self === requiredFirmVer?.self &&
-      (!isForHeadset || rest?.version?.child === requiredFirmVer?.child);
-    return isSame ? (rest as StoredRest) : undefined;
+      rest?.version.self === requiredFirmVer?.self &&
+      (!isForHeadset || rest?.version.child === requiredFirmVer?.child);
+    return isSame ? rest : undefined;
+  }
+
+  private read(serialNumber: string): StoredRest | undefined {
+    const stored = this.storage.getItem<StoredRest>(keyOf(serialNumber));
+    return stored?.version && stored; // the serial number may be the beginning of another one
   }
 }
 
