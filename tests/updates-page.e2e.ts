@@ -249,11 +249,12 @@ test('a page stays where the user has scrolled to while it looks for updates', a
     await program.simulate('devices', 'attach', dataFile);
   const { row } = await openUpdates(program, mainWindow);
   await expect(row).toHaveCount(6);
-  await program.simulate('cloud', 'trouble', 'slow');
+  await program.simulate('cloud', 'trouble', 'silent');
   const check = mainWindow.getByRole('button', { name: 'Check for updates' });
   await check.click();
   await expect(check).toBeHidden();
   await row.last().scrollIntoViewIfNeeded();
+  await program.simulate('cloud', 'recover');
   await expect(check).toBeFocused();
   await expect(row.last()).toBeInViewport();
 });
