@@ -1,4 +1,5 @@
 import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/models';
+import { net } from 'electron';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -293,11 +294,13 @@ it.each([
 });
 
 it.each([
-  ['gone', 4], // it has other computers to answer, too
-  ['reject', 20], // somebody may be mending the token
+  ['the service is in trouble', 'gone', true, 4],
+  ['the computer has no network', 'gone', false, 20],
+  ['the token is refused', 'reject', true, 20],
 ] as const)(
-  'asks until a package comes, and at once when the computer wakes: %s, %d times an hour',
-  async (trouble, hourly) => {
+  'asks until a package comes, and at once when the computer wakes: while %s',
+  async (_what, trouble, isOnline, hourly) => {
+    vi.spyOn(net, 'isOnline').mockReturnValue(isOnline);
     const service = installation();
     let applied = 0;
     service.configurationApplied$.subscribe(() => applied++);
