@@ -80,7 +80,8 @@ export class AutomaticUpdates {
     const { scheduler, notifier } = this.around;
     const { deviceId, serialNumber } = device;
     if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
-    this.rests.endIfUpToDate(device);
+    // Of one whose firmware couldn't be looked up nobody knows what it should tell.
+    if (!device.mustBeManuallyUpdated) this.rests.endIfUpToDate(device);
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
     if (this.leftAlone.has(serialNumber)) return;
     const obstacle = this.findObstacle(device);
