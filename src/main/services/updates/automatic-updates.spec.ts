@@ -97,8 +97,13 @@ it('updates a device by itself five minutes after telling the user', async () =>
 
 it('brings a version by itself once in a week to a device that goes on telling another one', async () => {
   vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(0);
+  const { deviceId: formerId } = await updates.attach('altus-65');
+  await updates.live(6 * DAY);
+  updates.cloud.trouble('refuse', 'firmware');
+  updates.commands.detach(Number(formerId));
   const { deviceId, serialNumber } = await updates.attach('altus-65');
-  await updates.live(7 * DAY);
+  updates.cloud.recover();
+  await updates.live(DAY);
   expect(written()).toHaveLength(1);
   await updates.service.updateFirmware(deviceId, serialNumber, '2.9.0', []);
   await updates.live(DAY);
