@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { DeviceManagementEvents, EventsDescriptorDevice, NetworkAuthenticationEvents } from '@shared/events';
-import { type SerializedDevice, deviceSettingGuids } from '@shared/models';
+import { type SerializedDevice, deviceSettingGuids, enumSettingCtrlType } from '@shared/models';
 import { installBridge } from '../../../testing/fake-bridge';
 import { OnboardingWizardComponent } from './onboarding-wizard.component';
 
@@ -36,6 +36,22 @@ it('replaces no password before the camera has said whether it has one', async (
 
   answer([true]);
   await vi.waitUntil(() => document.querySelector('[role=dialog] [aria-label="Current password"]'));
+});
+
+it('offers no password of its own where the organisation has prescribed one', async () => {
+  const row = { guid: 'password', cntrlType: enumSettingCtrlType.PWDTEXTBOX };
+  installBridge({
+    [EventsDescriptorDevice.GetManagedDeviceSettings]: () => [{ id: row.guid, value: '' }],
+    [DeviceManagementEvents.GetManagedDeviceHybridSettings]: () => [],
+    [EventsDescriptorDevice.GetDeviceSettings]: () => [row],
+  });
+  openWizard();
+  await press('Start');
+  await press('Next');
+  await press('No', 'label');
+  await press('Next');
+  const yes = (await find('Yes', 'button')) as HTMLButtonElement;
+  await vi.waitUntil(() => yes.disabled);
 });
 
 const { ETHERNET_CONNECTION: ethernet, WLAN_CONNECTION: wlan } = deviceSettingGuids;

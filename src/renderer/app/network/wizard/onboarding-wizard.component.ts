@@ -16,6 +16,7 @@ import {
   type SerializedDevice,
   deviceSettingGuids,
   enumNetworkInterface,
+  enumSettingCtrlType,
   enumSettingDataType,
   enumWizardMode,
 } from '@shared/models';
@@ -181,6 +182,18 @@ export class OnboardingWizardComponent implements OnboardingHost {
       this.devices
         .getDevicePasswordProtection(this.facade.deviceId)
         .catch(() => this.device().isSettingProtectionEnabled),
+  });
+  /** By the row of the settings that leads to the password. */
+  protected readonly isPasswordLocked = resource({
+    params: () => this.lockedRows().own,
+    loader: async ({ params: locked }) => {
+      if (!locked.length) return false;
+      const rows = await this.devices.getDeviceSettings(this.facade.deviceId).catch(() => []);
+      return rows.some(
+        ({ guid, cntrlType }) => cntrlType === enumSettingCtrlType.PWDTEXTBOX && locked.includes(guid),
+      );
+    },
+    defaultValue: false,
   });
   protected readonly isDevicePasswordEnabled = signal(false);
   protected readonly passwordForm = viewChild(DevicePasswordComponent);
