@@ -67,6 +67,8 @@ export interface FirmwareRelease {
 export interface DeviceFirmware {
   deviceId: string;
   deviceName: string;
+  /** What the user calls the device; told while it is updated, when nobody can ask it. */
+  customName?: string;
   variant: string;
   serialNumber: string;
   connectionType: DeviceConnectionName;

@@ -24,7 +24,7 @@ it.each([
   const running = () => new RunningUpdaterService({ appDataFolder: folder }, { warn: () => undefined });
   const runningUpdater = running();
   const update = new FirmwareUpdate({
-    devices: { fw_updateFirmware: () => NEVER },
+    devices: { getDevice: () => undefined, fw_updateFirmware: () => NEVER },
     deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
     cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
@@ -58,7 +58,7 @@ it('is free once an updater that was left at work has ended without a word', asy
   let end = () => {};
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
-    devices: { fw_updateFirmware: () => NEVER },
+    devices: { getDevice: () => undefined, fw_updateFirmware: () => NEVER },
     deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
     cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
@@ -80,6 +80,7 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
   const putBack: (() => void)[] = [];
   const update = new FirmwareUpdate({
     devices: {
+      getDevice: () => undefined,
       fw_updateFirmware: (id) => {
         written.push(id);
         return NEVER;

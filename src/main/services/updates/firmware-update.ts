@@ -57,6 +57,7 @@ type WritingJob = Pick<UpdateJob, 'device' | 'isForcedUpdate'>;
 
 interface Surroundings {
   readonly devices: {
+    getDevice(deviceId: string): { readonly customName?: string } | undefined;
     fw_updateFirmware(
       deviceId: string,
       image: string,
@@ -76,6 +77,8 @@ export class FirmwareUpdate {
   private phase: Phase = { name: 'idle' };
   private hasProgramEnded = false;
   private letGoOfDevice: Release = () => undefined;
+  /** What the user calls the device, which tells no name while it is written to. */
+  private customName?: string;
   private readonly context = new BehaviorSubject<FirmwareUpdateStateContext>({ type: State.None });
 
   /** The present state, then each that differs for the user. */
@@ -196,6 +199,7 @@ export class FirmwareUpdate {
 
   private take(device: DeviceFirmware): Release {
     this.around.windows.SetCriticalState(true);
+    this.customName = this.around.devices.getDevice(device.deviceId)?.customName;
     return (this.letGoOfDevice = this.around.deviceActivity.take(device));
   }
 
@@ -235,8 +239,9 @@ export class FirmwareUpdate {
   }
 
   private publish(job: WritingJob, state: FirmwareUpdateStateContext): void {
-    const { device: deviceFirmware, isForcedUpdate } = job;
-    this.context.next({ ...state, deviceId: deviceFirmware.deviceId, deviceFirmware, isForcedUpdate });
+    const { device, isForcedUpdate } = job;
+    const deviceFirmware = { ...device, customName: this.customName };
+    this.context.next({ ...state, deviceId: device.deviceId, deviceFirmware, isForcedUpdate });
   }
 }
 

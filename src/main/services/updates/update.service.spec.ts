@@ -55,6 +55,14 @@ it('finds a new release and brings it to the device', async () => {
     .toEqual([]);
 });
 
+it('names a device as its user does, also while it is written to', async () => {
+  const device = await updates.attach('altus-75');
+  updates.devices.getDevice(device.deviceId)!.customName = 'Ada'; // since it was looked up
+  await start(device);
+  await updates.reaches(State.FinishedWithNoAction);
+  expect(updates.service.updateState.deviceFirmware).toMatchObject({ customName: 'Ada' });
+});
+
 it('asks a device again that has refused to tell its version, before it calls it outdated', async () => {
   const id = updates.commands.attach('altus-75', { parts: { firmware: { version: '3.12.4' } } });
   updates.commands.failNext(id, 'getFirmwareVersionBundleAsync');

@@ -88,7 +88,7 @@ function progressDialog(
 ): UpdateDialog | undefined {
   const phase = updatePhases[type];
   if (!phase) return undefined;
-  const device = deviceFirmware?.deviceName ?? 'the device';
+  const device = deviceFirmware ? displayName(deviceFirmware) : 'the device';
   const isWriting = type === State.Progress;
   const title = isEarbud ? 'Downloading the firmware' : phase.title;
   return {
@@ -119,23 +119,30 @@ const failureTexts: Record<UpdateFailure, readonly string[]> = {
 
 function endDialog({ state, version, earbuds }: Situation): UpdateDialog | undefined {
   const { type, action, failure, deviceFirmware } = state;
+  const name = deviceFirmware && displayName(deviceFirmware);
   switch (type) {
     case State.FinishedWithNoAction:
       return {
         mark: 'success',
-        title: `${deviceFirmware?.deviceName ?? 'The device'} updated`,
+        title: `${name ?? 'The device'} updated`,
         text: version ? [`Firmware ${version}`] : [],
         buttons: [ok('forget')],
       };
     case State.RequirePostInstallAction:
       if (earbuds && action?.code === PUT_IN_CASE) return caseDialog(earbuds);
-      return action && actionDialog(action);
+      return action && about(name, actionDialog(action));
     case State.Error:
-      return failureDialog(failure ? failureTexts[failure] : [somethingWentWrong]);
+      return about(name, failureDialog(failure ? failureTexts[failure] : [somethingWentWrong]));
     default:
       return undefined;
   }
 }
+
+/** The user may have several of a kind, and find out hours later. */
+const about = (name: string | undefined, dialog: UpdateDialog): UpdateDialog => ({
+  ...dialog,
+  text: [...(name ? [name] : []), ...(dialog.text ?? [])],
+});
 
 const actionDialog = ({ type, title, text, code }: FirmwareReturnCode): UpdateDialog => ({
   mark: 'exclamation',

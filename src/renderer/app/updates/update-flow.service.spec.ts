@@ -128,7 +128,8 @@ describe('UpdateFlowService', () => {
       [{ deviceId: '1', serialNumber: 'A1', firmVer: '2.0.0', options: [language] }],
     ]);
     expect(await reach(State.Progress, { progress: 40 })).toBe('Updating 40%');
-    expect(await reach(State.FinishedWithNoAction)).toBe('Altus updated');
+    const deviceFirmware = { ...device, customName: 'Ada' };
+    expect(await reach(State.FinishedWithNoAction, { deviceFirmware })).toBe('Ada updated');
     expect(flow.dialog()!.text).toEqual(['Firmware 2.0.0']);
     await press('OK');
     expect(flow.dialog()).toBeUndefined();
@@ -190,7 +191,7 @@ describe('UpdateFlowService', () => {
     await reach(end, why);
     answer('NetworkError: Please check internet connection!');
     await settle();
-    expect(flow.dialog()!.text).toEqual([expect.stringContaining(text)]);
+    expect(flow.dialog()!.text).toEqual(['Altus', expect.stringContaining(text)]);
     await press(flow.dialog()!.buttons[0].text);
     expect(flow.dialog()).toBeUndefined();
   });
