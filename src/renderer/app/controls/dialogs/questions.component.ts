@@ -78,6 +78,7 @@ import { QuestionsService } from './questions.service';
     .content {
       display: grid;
       gap: var(--space-3);
+      overflow-wrap: anywhere;
     }
 
     ul {
