@@ -53,8 +53,18 @@ export function batteryOperations(
     logging.error('device.services', operation, text, messageOf(error));
   };
 
+  /** By device: the level of the last warning, and the connection that told it. */
+  const warned = new Map<string, { level: number; connection: number }>();
+
   const warnWhenLow = (device: DeviceType, status: BatteryStatus): void => {
-    if (status.isBatteryLow) notifier.showBatteryLowNotification(device.deviceName, status);
+    const id = idOf(device);
+    const last = warned.get(id);
+    const { levelInPercent: level, isBatteryLow } = status;
+    if (!isBatteryLow) return void warned.delete(id);
+    warned.set(id, { level, connection: device.deviceID });
+    // Whoever plugs the cable in, or pulls it out, hears nothing new.
+    if (last && last.connection !== device.deviceID && last.level === level) return;
+    notifier.showBatteryLowNotification(device.deviceName, status);
   };
 
   return {

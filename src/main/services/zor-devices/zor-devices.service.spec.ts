@@ -96,6 +96,22 @@ describe('the battery', () => {
     ]);
   });
 
+  it('is no news to whoever plugs the cable of a headset in and out', async () => {
+    await services.attach('nexo-390'); // with a headset whose battery is low
+    const headset = () => services.commands.list().find(({ dataFile }) => dataFile === 'altus-45');
+    await until(() => services.notices.length > 0);
+    const told = () => services.pushed('device-battery-update').length;
+    for (const change of [
+      () => services.commands.plugCable(headset()!.deviceID),
+      () => services.commands.detach(services.commands.list().at(-1)!.deviceID),
+    ]) {
+      const before = told();
+      change();
+      await until(() => told() > before);
+    }
+    expect(services.notices).toHaveLength(1);
+  });
+
   it('may be missing', async () => {
     const id = await services.attach('vidora-bar');
     services.commands.failNext(Number(id), 'isBatterySupportedAsync');
