@@ -6,7 +6,7 @@ import {
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
 import { type Clock } from '../../helpers/time';
-import { type FirmwareSchedulerService } from './firmware-scheduler.service';
+import { type FirmwareSchedulerService, type PlannedUpdate } from './firmware-scheduler.service';
 import { type UpdateEnd } from './firmware-update';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
@@ -46,6 +46,8 @@ interface Surroundings {
   readonly logging: Pick<LoggingService, 'info' | 'error'>;
 }
 
+type Begin = (deviceId: string, due: AbortSignal) => Promise<void>;
+
 /** Decides which devices are to be updated by themselves, and sees to updates that have to wait. */
 export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
@@ -58,13 +60,13 @@ export class AutomaticUpdates {
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
-    private readonly begin: (deviceId: string, due: AbortSignal) => Promise<void>,
+    private readonly begin: Begin,
     private readonly clock: Clock,
   ) {}
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
   consider(device: DeviceFirmware, needsAnotherConnection: boolean): void {
-    const { scheduler, notifier } = this.around;
+    const { scheduler } = this.around;
     const { deviceId, serialNumber, requiredFirmVer } = device;
     if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
@@ -72,10 +74,8 @@ export class AutomaticUpdates {
     if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
       return scheduler.removeUnableToUpdateDevice(deviceId);
     if (needsAnotherConnection) return scheduler.addUnableToUpdateDevices(device);
-    scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (deviceId, due) => this.run(serialNumber, this.begin(deviceId, due), due),
-      remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
-    });
+    const update = this.planned(serialNumber, this.begin);
+    scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, update);
   }
 
   putOff(device: DeviceFirmware, reason: ReasonToWait): void {
@@ -93,14 +93,10 @@ export class AutomaticUpdates {
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
     reason: PostponeReason,
-    begin: (deviceId: string, due: AbortSignal) => Promise<void>,
+    begin: Begin,
   ): void {
-    const { serialNumber } = device;
-    this.around.scheduler.scheduleRequestedUpdate(
-      PUT_OFF_MINUTES,
-      { ...device, updateOptions },
-      (deviceId, due) => this.run(serialNumber, begin(deviceId, due), due),
-    );
+    const update = this.planned(device.serialNumber, begin);
+    this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, update);
     this.putOff(device, reason);
   }
 
@@ -154,11 +150,18 @@ export class AutomaticUpdates {
     return minutes;
   }
 
+  private planned(serialNumber: string, begin: Begin): PlannedUpdate {
+    return {
+      start: (deviceId, due) => this.run(serialNumber, begin(deviceId, due), due),
+      remind: (...notice) => this.around.notifier.showForcedFirmwareUpdateNotification(...notice),
+    };
+  }
+
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
   private run(serialNumber: string, update: Promise<void>, due: AbortSignal): void {
     update.catch((error: unknown) => {
+      if (due.aborted) return; // nobody waits for it any more
       this.around.logging.error('UpdateService', 'a planned update', error);
-      if (due.aborted) return;
       this.around.scheduler.postpone(Math.max(FAILED_MINUTES, this.rest(serialNumber)), serialNumber);
     });
   }

@@ -29,7 +29,7 @@ export type UpdateTarget = Pick<
   'deviceId' | 'serialNumber' | 'deviceName' | 'updateOptions' | 'requiredFirmVer'
 >;
 
-interface PlannedUpdate {
+export interface PlannedUpdate {
   /** Its time has come. It stays planned until it is put off or forgotten, which aborts `due`. */
   start(deviceId: string, due: AbortSignal): void;
   /** Tells the user, in words, how long it will be. */
@@ -112,10 +112,10 @@ export class FirmwareSchedulerService {
   }
 
   /** Plans an update that the user has asked for and that can't start now. */
-  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: PlannedUpdate['start']): void {
+  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
     this.remove(target.serialNumber);
     this.storage.deleteIfExists(scheduleKey(target.serialNumber));
-    this.plan(this.minutesAhead(minutes), target, { start }, undefined, true);
+    this.plan(this.minutesAhead(minutes), target, update, undefined, true);
   }
 
   /**

@@ -5,12 +5,13 @@ import {
   type FirmwareUpdateStateContext,
   type MorvaAppUpdateStatus,
   PostponeReason,
+  ReturnCodeType,
   timing,
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
 import { Observable, Subject, throttle, throttleTime } from 'rxjs';
-import { type Clock, every, inTime, systemClock, within } from '../../helpers/time';
+import { type Clock, every, inTime, systemClock, wait, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -47,6 +48,12 @@ const MANAGEMENT_MS = 5_000;
 
 /** While one service answers and another doesn't, the network seems to be back with each answer. */
 const MAKE_UP_INTERVAL_MS = 3 * 60_000;
+
+/** An updated device stays in update mode until it has restarted. */
+const RESTART_MS = 15_000;
+
+/** Whoever hasn't answered a question about an update by then may have left it for days. */
+const QUESTION_MS = 20 * 60_000;
 
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
@@ -100,7 +107,7 @@ export interface UpdateNeeds {
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
     DeviceActivityService,
-    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
+    'take' | 'usedWith' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
   >;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
@@ -114,8 +121,8 @@ export class UpdateService {
   private readonly application: ApplicationUpdates;
   private readonly automatic: AutomaticUpdates;
   private readonly update: FirmwareUpdate;
-  /** The device that a page is about to update: others don't start by themselves meanwhile. */
-  private focusedDeviceId?: string;
+  /** The device that a page is about to update: others don't start by themselves until then. */
+  private focused?: { readonly deviceId: string; readonly until: number };
   /** The automatic update whose firmware is being fetched. */
   private ahead?: { readonly serialNumber: string };
   /** Until then the application's installer may be at work. */
@@ -233,15 +240,15 @@ export class UpdateService {
       );
     if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
     const { deviceActivity, devices } = this.around;
-    const isFilming = () => !!devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
-    const wasInCall = deviceActivity.isInCall(device);
-    const wasFilming = isFilming();
+    const isInMeeting = () =>
+      deviceActivity.isInCall(device) || !!devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
+    const wasInMeeting = isInMeeting();
     this.automatic.begins(device);
     return this.runFromCloud(device, version, options, () => {
       // Whoever has begun a call or a meeting during the download doesn't think of the update.
-      const hasBegun = (!wasInCall && deviceActivity.isInCall(device)) || (!wasFilming && isFilming());
-      if (hasBegun) putOff(PostponeReason.DeviceBusy);
-      return !hasBegun;
+      if (wasInMeeting || !isInMeeting()) return true;
+      putOff(PostponeReason.DeviceBusy);
+      return false;
     });
   }
 
@@ -271,7 +278,7 @@ export class UpdateService {
   /** Leaves an updater alone that already writes to the device. */
   abortUpdateFirmware(): void {
     this.update.abort();
-    if (!this.update.isRunning) this.focusedDeviceId = undefined;
+    if (!this.update.isRunning) this.focused = undefined;
   }
 
   resetUpdateState(): void {
@@ -279,7 +286,7 @@ export class UpdateService {
   }
 
   setFocusedDeviceId(deviceId?: string | null): void {
-    this.focusedDeviceId = deviceId || undefined;
+    this.focused = deviceId ? { deviceId, until: this.clock.now() + QUESTION_MS } : undefined;
   }
 
   async postponeUpdate(minutes: number, serialNumber: string): Promise<void> {
@@ -338,7 +345,18 @@ export class UpdateService {
     else if (this.records.find(deviceId)) this.onDetach(deviceId);
     this.records.expect(device);
     this.sendUpdates();
+    if (device.isInFirmwareUpdateMode && this.update.isRunning) void this.tellIfLeft(device);
     await this.lookUp(device);
+  }
+
+  /** While an update runs there are no notices, and maybe nobody sees it fail. */
+  private async tellIfLeft(inUpdateMode: DeviceAdapter): Promise<void> {
+    const { devices, notifier } = this.around;
+    await this.update.whenFree();
+    if (this.updateState.action?.type === ReturnCodeType.Info) return; // it waits for the user, who is told how to help
+    await wait(RESTART_MS, this.clock);
+    if (devices.getDevice(inUpdateMode.deviceId) === inUpdateMode)
+      notifier.showFDUDeviceDetectedNotification(inUpdateMode);
   }
 
   /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
@@ -362,7 +380,7 @@ export class UpdateService {
 
   private onDetach(deviceId: string): void {
     const record = this.records.find(deviceId);
-    if (this.focusedDeviceId === deviceId) this.focusedDeviceId = undefined;
+    if (this.focused?.deviceId === deviceId) this.focused = undefined;
     this.update.deviceDetached(deviceId);
     if (!record) return;
     this.automatic.detached(record);
@@ -412,7 +430,6 @@ export class UpdateService {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
-    if (due.aborted) return;
     if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
     const reason = this.isOnline ? await this.findReasonToWait(record) : 'there is no network';
     // From here to the fetch nothing is waited for, or two begin at once.
@@ -421,8 +438,6 @@ export class UpdateService {
     try {
       const image = await this.download(record, record.requiredFirmVer?.self, due);
       await this.beginByItself(record, image, due);
-    } catch (error) {
-      if (!due.aborted) throw error;
     } finally {
       if (this.ahead === ahead) this.ahead = undefined;
     }
@@ -450,15 +465,8 @@ export class UpdateService {
         if (end === 'installed')
           this.around.scheduler.rememberInstalled(serialNumber, device.requiredFirmVer!);
         this.onUpdateEnd(device, end);
-        if (end === 'not installed') this.tellOfUpdateMode();
       },
     });
-  }
-
-  /** Maybe nobody has seen the update fail, and the notice of this was held back while it ran. */
-  private tellOfUpdateMode(): void {
-    const stuck = this.around.devices.getAllDevices().find((device) => device.isInFirmwareUpdateMode);
-    if (stuck) this.around.notifier.showFDUDeviceDetectedNotification(stuck);
   }
 
   private findReasonToWait(device: DeviceFirmware): Promise<PostponeReason | undefined> {
@@ -490,7 +498,8 @@ export class UpdateService {
   }
 
   private otherWork({ deviceId, serialNumber }: DeviceFirmware): ReasonToWait | undefined {
-    const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
+    const { focused } = this;
+    const isOtherFocused = !!focused && focused.deviceId !== deviceId && this.clock.now() < focused.until;
     const isOtherAhead = this.ahead !== undefined && this.ahead.serialNumber !== serialNumber;
     const isOtherUpdated = this.isUpdaterTaken || isOtherFocused || isOtherAhead;
     return this.wrongMoment ?? (isOtherUpdated ? PostponeReason.AnotherDeviceUpdating : undefined);
@@ -532,7 +541,7 @@ export class UpdateService {
   }
 
   private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd): void {
-    this.focusedDeviceId = undefined;
+    this.focused = undefined;
     this.automatic.ended(device, end);
   }
 
