@@ -1,6 +1,11 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EventsDescriptorDevice } from '@shared/events';
+import { fromEvent, merge, throttleTime } from 'rxjs';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+
+/** The service process takes a page for left that is silent for an hour. */
+const TELL_AGAIN_MS = 60_000;
 
 /**
  * The devices that a user is busy with in this window, in a set-up or an editor. Nothing that acts by itself touches them
@@ -12,6 +17,14 @@ export class DeviceUseService {
   /** A set-up can lead to another one for the same device. */
   private readonly used = signal<readonly string[]>([]);
   readonly isAny = computed(() => this.used().length > 0);
+
+  constructor() {
+    merge(fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown'))
+      .pipe(throttleTime(TELL_AGAIN_MS), takeUntilDestroyed())
+      .subscribe(() => {
+        for (const deviceId of new Set(this.used())) this.tell(deviceId, true);
+      });
+  }
 
   begin(deviceId: string): void {
     this.change(deviceId, [...this.used(), deviceId]);
@@ -25,7 +38,11 @@ export class DeviceUseService {
     const wasUsed = this.used().includes(deviceId);
     this.used.set(used);
     const isUsed = used.includes(deviceId);
-    if (isUsed !== wasUsed) this.ipc.send(EventsDescriptorDevice.UseDevice, deviceId, isUsed);
+    if (isUsed !== wasUsed) this.tell(deviceId, isUsed);
+  }
+
+  private tell(deviceId: string, isUsed: boolean): void {
+    this.ipc.send(EventsDescriptorDevice.UseDevice, deviceId, isUsed);
   }
 }
 
