@@ -72,6 +72,10 @@ export default tseslint.config(
             'ImportDeclaration[source.value="node:fs/promises"] ImportSpecifier[imported.name=/^(rename|rm|unlink)$/]',
           message: 'On Windows a new file may be held: use `move`, `remove` and `cleanUp` of file-helpers.',
         },
+        {
+          selector: 'ImportSpecifier[imported.name="tmpdir"]',
+          message: 'Other users may write there, too: use `makeWorkFolder` of work-folder.',
+        },
       ],
     },
   },

@@ -69,7 +69,7 @@ test('a dongle keeps still while firmware passes it, whoever gives it an order',
     return rows.find(({ name }) => name === 'Preferred audio quality')!;
   };
   const before = await quality();
-  const refused = enumAPIReturnCode.System_Error;
+  const refused = enumAPIReturnCode.Device_BadState;
   expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, id, [before])).toEqual([refused]);
   expect(await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, id)).toBe(refused);
   for (const order of ['BluetoothSearchNewDevices', 'BluetoothDisconnectDevice'] as const)

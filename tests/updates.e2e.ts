@@ -1,4 +1,5 @@
-import { mkdir, readdir } from 'node:fs/promises';
+import { mkdir, readdir, utimes } from 'node:fs/promises';
+import { join } from 'node:path';
 import { firmwareArchive } from '../simulator/cloud/archives';
 import { FirmwareShelf } from '../simulator/cloud/shelf';
 import {
@@ -279,10 +280,12 @@ test('an updater that outlives the program is met again, and nothing begins besi
   startProgram,
   page,
 }, info) => {
-  const folder = info.outputPath('temporary');
-  await mkdir(folder, { recursive: true });
+  const common = info.outputPath('temporary');
+  const planted = 'morva-firmware-AbCdEf';
+  await mkdir(join(common, planted), { recursive: true });
+  await utimes(join(common, planted), 0, 0);
   const start = async (home?: string) => {
-    const program = await startProgram({ home, env: { TMPDIR: folder } });
+    const program = await startProgram({ home, env: { TMPDIR: common } });
     await page.goto(program.address);
     const mainWindow = pageOf(page, WindowType.Main);
     await mainWindow.getByText('Morva Altus 75').first().waitFor();
@@ -294,7 +297,9 @@ test('an updater that outlives the program is met again, and nothing begins besi
   await first.updates.reaches('progress');
   await first.program.stop('SIGKILL');
   const leftBehind = async () =>
-    (await readdir(folder)).filter((name) => /^(morva-firmware|output)-/.test(name));
+    (await readdir(join(first.program.home, 'Morva Pallex'))).filter((name) =>
+      /^(firmware|output)-/.test(name),
+    );
   expect(await leftBehind()).toHaveLength(2);
 
   const { program, updates } = await start(first.program.home);
@@ -311,6 +316,7 @@ test('an updater that outlives the program is met again, and nothing begins besi
   await updates.reaches('none');
   expect(await updates.device()).toMatchObject({ currentFirmVer: { self: '3.12.4' } });
   expect(await leftBehind()).toEqual([]);
+  expect(await readdir(common)).toContain(planted); // it may be anybody's
 });
 
 /** The device and whatever it has become are unplugged. */

@@ -122,7 +122,6 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.http,
     { appDataFolder: around.appDataFolder },
     around.packageConfiguration,
-    utility,
   );
 
   const zorDevices = new ZorDevicesService(
@@ -133,7 +132,6 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     around.analytics,
     logging,
     new UpdateReturnCodeService(),
-    utility,
     around.firmwareUpdater,
     around.firmwareInfo,
     networks,

@@ -69,7 +69,12 @@ export async function startUpdates() {
     getUnsecuredNetworkProtocols: () => [],
   };
   const runningUpdater = new RunningUpdaterService({ appDataFolder: folder }, logging);
-  const firmwareUpdater = new PallexFirmwareUpdaterService(new UtilityService(), runningUpdater, tool);
+  const firmwareUpdater = new PallexFirmwareUpdaterService(
+    new UtilityService(),
+    runningUpdater,
+    { appDataFolder: folder },
+    tool,
+  );
   const services = await startDeviceServices({
     appDataFolder: folder,
     packageConfiguration,
@@ -228,7 +233,7 @@ export async function startUpdates() {
       await services.end();
       await cloud.close();
       vi.unstubAllEnvs();
-      rmSync(folder, { recursive: true, force: true });
+      await vi.waitFor(() => rmSync(folder, { recursive: true, force: true })); // an updater may still write there
     },
     folder: (name: string) => join(folder, name),
   };

@@ -234,7 +234,6 @@ const services: Binding[] = [
     ID.IAnalytics,
     ID.ILogging,
     ID.IUpdateReturnCode,
-    ID.IUtility,
     ID.IPallexFirmwareUpdaterService,
     ID.IFirmwareInfoService,
     ID.INetworkservice,
@@ -271,7 +270,6 @@ const services: Binding[] = [
     ID.IHttp,
     ID.IAppConfiguration,
     ID.IPackageConfiguration,
-    ID.IUtility,
   ]),
   single(ID.IRoomBoundaryStorage, RoomBoundaryStorageService, [ID.IStorage]),
   single(ID.IRoomBoundaryTemplateExportImportService, RoomBoundaryTemplateExportImportService, []),
@@ -360,6 +358,7 @@ const doubles = (switches: string): Binding[] => [
     : single(ID.IPallexFirmwareUpdaterService, PallexFirmwareUpdaterService, [
         ID.IUtility,
         ID.IRunningUpdater,
+        ID.IAppConfiguration,
       ]),
   switches.includes('-mock:Devices')
     ? single(ID.IDeviceProvider, SDKFakeDeviceProvider, [ID.IAppConfiguration])

@@ -3,7 +3,15 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { move } from './file-helpers';
+import { cleanUp, move } from './file-helpers';
+
+it('leaves a folder that somebody has put in the place of a file', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'exchanged-'));
+  await mkdir(join(folder, 'report.part', 'papers'), { recursive: true });
+  await cleanUp(join(folder, 'report.part'));
+  expect(await readdir(join(folder, 'report.part'))).toEqual(['papers']);
+  await rm(folder, { recursive: true });
+});
 
 describe('a file in whose place another one is held', () => {
   const ownPlatform = process.platform;

@@ -54,9 +54,16 @@ export function onceReleasedSync<Result>(work: () => Result): Result {
 /** Takes the place of a file that is there already. */
 export const move = (from: string, to: string): Promise<void> => onceReleased(() => rename(from, to));
 
-/** Removes a file, or a folder with all that it holds. What isn't there is removed already. */
-export const remove = (path: string): Promise<void> =>
-  onceReleased(() => rm(path, { recursive: true, force: true }));
+/** Removes a file. What isn't there is removed already. */
+export const remove = (file: string): Promise<void> => onceReleased(() => rm(file, { force: true }));
+
+/**
+ * Removes a folder with all that it holds, as `remove` does. Only for folders that nobody else may write to: whoever
+ * puts a link in the place of one while it is being emptied has the files behind it deleted.
+ */
+export const removeFolder = (folder: string): Promise<void> =>
+  onceReleased(() => rm(folder, { recursive: true, force: true }));
 
 /** Removes what nobody needs any more. What can't be removed stays: the work that needed it is done all the same. */
-export const cleanUp = (path: string): Promise<void> => remove(path).catch(() => undefined);
+export const cleanUp = (file: string): Promise<void> => remove(file).catch(() => undefined);
+export const cleanUpFolder = (folder: string): Promise<void> => removeFolder(folder).catch(() => undefined);

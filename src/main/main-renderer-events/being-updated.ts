@@ -1,3 +1,4 @@
+import { enumAPIReturnCode } from '@shared/models';
 import { type DeviceActivityService } from '../services/devices/device-activity.service';
 
 export interface UpdateGuard {
@@ -9,5 +10,7 @@ export interface UpdateGuard {
  * what a page sends is no proof of that, and a dongle that restarts while its headset is written to leaves that broken.
  */
 export function refuseDuringUpdate({ deviceActivity }: UpdateGuard, deviceId: string): void {
-  if (deviceActivity.isBeingUpdated(deviceId)) throw new Error('A firmware update needs the device');
+  if (!deviceActivity.isBeingUpdated(deviceId)) return;
+  const code = enumAPIReturnCode.Device_BadState;
+  throw Object.assign(new Error('A firmware update needs the device'), { code });
 }

@@ -1,7 +1,7 @@
 import { app } from 'electron';
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeWorkFolder } from '../helpers/work-folder';
@@ -105,13 +105,16 @@ it('keeps the processor free until the first page has its files, but not for lon
   expect(calls).toContain('devices');
 });
 
-it('removes the half-done uploads that the last run left, and nothing else', async () => {
+it('removes what the last run left half done, but nothing that an updater may still read', async () => {
   vi.useRealTimers();
   const left = await makeWorkFolder(folder, 'upload');
   writeFileSync(join(left, 'tempImage.bmp'), 'private');
+  const [old, recent] = [await makeWorkFolder(folder, 'firmware'), await makeWorkFolder(folder, 'firmware')];
+  const twoDaysAgo = Date.now() / 1000 - 2 * 24 * 60 * 60;
+  utimesSync(old, twoDaysAgo, twoDaysAgo);
   for (const name of ['upload-settings', 'logs']) mkdirSync(join(folder, name));
   await application().start();
-  await vi.waitFor(() => expect(readdirSync(folder)).toEqual(['logs', 'upload-settings']));
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual([basename(recent), 'logs', 'upload-settings']));
 });
 
 it('goes on when steps fail, and does not wait long for the cloud', async () => {

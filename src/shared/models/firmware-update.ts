@@ -50,6 +50,9 @@ export interface FirmwareReturnCode {
   text: string;
 }
 
+/** Why the firmware didn't get to the device. What the updater then ends with is told by its return code. */
+export type UpdateFailure = 'unplugged' | 'no network' | 'disk full' | 'not downloaded';
+
 /** The firmware update that runs now, or the end of the last one. */
 export interface FirmwareUpdateStateContext {
   type: DeviceFirmwareUpdateState;
@@ -59,5 +62,8 @@ export interface FirmwareUpdateStateContext {
   isForcedUpdate?: boolean;
   /** In percent. */
   progress?: number;
+  /** How the updater has ended. */
   action?: FirmwareReturnCode;
+  /** Of an error, where the user can do something about it. */
+  failure?: UpdateFailure;
 }

@@ -26,6 +26,17 @@ export enum appSettingKeys {
   KEY_START_MORVA_PALLEX_AT_STARTUP = 'StartMorvaPallexAtSystemStartup',
 }
 
+/** Only a package tells these, and only the service process uses them. */
+type PackageOnlyKey =
+  | appSettingKeys.KEY_ANALYTICS_ENDPOINT
+  | appSettingKeys.KEY_CFU_ENDPOINT
+  | appSettingKeys.KEY_MANIFEST_URL_ENDPOINT
+  | appSettingKeys.KEY_FIRMWARE_URL_ENDPOINT
+  | appSettingKeys.KEY_APPINSIGHTS_INSTRUMENTATION;
+
+/** The settings that pages get. Each has a row in the service process's table, or the compiler names it. */
+export type PageSettingKey = Exclude<appSettingKeys, PackageOnlyKey>;
+
 /** Keys of the settings file that hold no application setting. */
 export enum storageKeys {
   KEY_CLIENT_COOKIE = 'morva-pallex-online-client-cookie',

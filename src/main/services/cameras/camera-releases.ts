@@ -1,9 +1,9 @@
 import { type FirmwareRelease } from '@shared/models';
 import { join } from 'node:path';
 import { type CameraApiDevice } from 'vidoraapi';
-import { cleanUp } from '../../helpers/file-helpers';
+import { cleanUpFolder } from '../../helpers/file-helpers';
+import { makeWorkFolder } from '../../helpers/work-folder';
 import { checked } from '../cloud/checked';
-import { makeFirmwareFolder } from '../updates/firmware-folder';
 import { addressBelow, answerOfService } from '../updates/firmware-info.service';
 import { type HttpService } from '../cloud/http.service';
 
@@ -11,7 +11,6 @@ export interface ReleaseSources {
   readonly http: Pick<HttpService, 'get' | 'download'>;
   readonly appConfiguration: { readonly appDataFolder: string };
   readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
-  readonly utility: { isMacOS(): boolean };
 }
 
 const hex = (id: number): string => id.toString(16).toUpperCase();
@@ -28,15 +27,15 @@ export class CameraReleases {
   async download(camera: CameraApiDevice, version: string, signal?: AbortSignal): Promise<string> {
     const release = (await this.list(camera)).find((one) => one.version === version);
     if (!release) throw new Error('unknown firmware version');
-    const { http, utility, appConfiguration } = this.sources;
-    const folder = await makeFirmwareFolder(utility, appConfiguration);
+    const { http, appConfiguration } = this.sources;
+    const folder = await makeWorkFolder(appConfiguration.appDataFolder, 'firmware');
     const file = join(folder, 'video_fw');
     try {
       const url = addressBelow(this.endpoint.replace('/v3', ''), release);
       await http.download(url, file, { signal, sha256: release.sha256 });
       return file;
     } catch (error) {
-      await cleanUp(folder);
+      await cleanUpFolder(folder);
       throw error;
     }
   }

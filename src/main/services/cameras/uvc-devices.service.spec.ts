@@ -1,6 +1,8 @@
 import { CameraControl, CameraPresetType, enumFirmwareOptionGUIDS } from '@shared/models';
 import { existsSync } from 'node:fs';
-import { writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { lastValueFrom, Subject, toArray } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import {
@@ -25,11 +27,14 @@ const http = {
   },
 };
 
+let appDataFolder: string;
 let desk: DeviceServices;
 let camera: string;
 beforeEach(async () => {
   asked.length = 0;
+  appDataFolder = await mkdtemp(join(tmpdir(), 'cameras-'));
   desk = await startDeviceServices({
+    appDataFolder,
     http,
     packageConfiguration: {
       initialize: async () => undefined,
@@ -40,7 +45,10 @@ beforeEach(async () => {
   });
   camera = await desk.attachCamera('vidora-20');
 });
-afterEach(() => desk.end());
+afterEach(async () => {
+  await desk.end();
+  await rm(appDataFolder, { recursive: true });
+});
 
 const settingNamed = async (name: string) =>
   (await desk.devices.getDeviceSettings(camera)).find((row) => row.name === name)!;

@@ -39,9 +39,8 @@ export class UvcDevicesService {
     http: ReleaseSources['http'],
     appConfiguration: ReleaseSources['appConfiguration'],
     packageConfiguration: ReleaseSources['packageConfiguration'],
-    utility: ReleaseSources['utility'],
   ) {
-    this.releases = new CameraReleases({ http, appConfiguration, packageConfiguration, utility });
+    this.releases = new CameraReleases({ http, appConfiguration, packageConfiguration });
   }
 
   attachDevice(camera: AttachedCamera): void {

@@ -4,7 +4,7 @@ import { cp, mkdir, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { isMissing, move, remove } from '../../helpers/file-helpers';
+import { isMissing, move, removeFolder } from '../../helpers/file-helpers';
 import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -113,9 +113,9 @@ export class InitialFileSetupService {
     const target = join(this.appConfiguration.sdkResourcePath, name);
     const beside = `${target}.new`;
     try {
-      await remove(beside);
+      await removeFolder(beside);
       await cp(shipped, beside, { recursive: true });
-      await remove(target);
+      await removeFolder(target);
       await move(beside, target);
       return (await readdir(target)).length > 0;
     } catch (error) {

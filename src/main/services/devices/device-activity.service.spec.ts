@@ -1,5 +1,5 @@
 import { enumDeviceBtnType, enumDeviceConnectionType, enumStreamType } from '@shared/models';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { DeviceActivityService } from './device-activity.service';
@@ -133,25 +133,20 @@ it('takes a dongle together with all headsets behind it, since the way to one is
 
   // Firmware passes the dongle, and nobody sees the headset meanwhile.
   desk.commands.plugCable(Number(headset.deviceId));
-  const release = activity.take(headset, 'update');
+  const release = activity.take(headset, 'firmware');
   desk.commands.detach(Number(headset.deviceId));
   expect([dongle, stranger].map(({ deviceId }) => activity.isBeingUpdated(deviceId))).toEqual([true, false]);
   release();
 });
 
-it('forgets a page that its user has left alone for an hour, until the user is back', async () => {
+it('begins nothing with a device that is about to restart', async () => {
   const id = await desk.attach('altus-75');
-  const use = () => activity.usedByPage(7, id, true);
-  use();
-  await desk.clock.pass(50 * 60_000);
-  use();
-  await desk.clock.pass(50 * 60_000);
-  expect(await isBusy(id)).toEqual([true]);
-  await desk.clock.pass(10 * 60_000);
-  expect(await isBusy(id)).toEqual([false]);
-  use();
-  expect(await isBusy(id)).toEqual([true]);
-  activity.usedByPage(7, id, false);
+  const { serialNumber } = desk.devices.getDevice(id)!;
+  await desk.devices.restoreDefaultSettings(id);
+  const work = vi.fn(async () => undefined);
+  await activity.whenFree(id, work);
+  expect(work).not.toHaveBeenCalled();
+  await until(() => desk.devices.getDevice(id)?.serialNumber === serialNumber);
   expect(await isBusy(id)).toEqual([false]);
 });
 

@@ -14,8 +14,6 @@ const PICTURE_MS = 15_000;
 const ASK_AGAIN_MS = 60_000;
 /** A picture takes minutes to reach a base. Whoever has had no answer by then won't get one. */
 const WORK_MS = 5 * 60_000;
-/** Who hasn't touched a page for so long, maybe in a minimised window, isn't busy there. */
-const LEFT_MS = 3_600_000;
 
 /** Lets go of a device. Whoever has taken it asks with this whether somebody else is using it, too. */
 export type Release = () => void;
@@ -24,9 +22,9 @@ export type Release = () => void;
  * What a device is taken for:
  * - use: by people, who needn't ask
  * - work: what the program does by itself
- * - update: even people have to keep off
+ * - firmware: that is written to it, and even people have to keep off
  */
-type Purpose = 'use' | 'work' | 'update';
+type Purpose = 'use' | 'work' | 'firmware';
 
 interface Holder {
   readonly purpose: Purpose;
@@ -131,16 +129,12 @@ export class DeviceActivityService {
     );
   }
 
-  /**
-   * A page has opened or closed something in which a user is busy with the device, or the user is still at it. It ends
-   * with the page, too, or when the user has left it alone for long.
-   */
+  /** A page has opened or closed something in which a user is busy with the device. It ends with the page, too. */
   usedByPage(windowId: number, deviceId: string, isUsed: boolean): void {
     const key = `${windowId} ${deviceId}`;
-    const before = this.pages.get(key);
-    if (isUsed) this.pages.set(key, { windowId, release: this.takeForPage(windowId, deviceId) });
-    else this.pages.delete(key);
-    before?.release();
+    this.pages.get(key)?.release();
+    this.pages.delete(key);
+    if (isUsed) this.pages.set(key, { windowId, release: this.take(this.identify(deviceId)) });
   }
 
   // -- asking
@@ -148,6 +142,7 @@ export class DeviceActivityService {
   async isDeviceBusy(deviceId: string): Promise<boolean> {
     const device = this.devices.getDevice(deviceId);
     if (!device) return false;
+    if (device.isRestarting) return true; // what is begun now would be cut off
     // Some video bars can't tell whether they film. A page that shows their picture has taken them.
     const canTell =
       device.isVideoSupported && (!device.isAndroidVideoBar || device.isAndroidVideoBarStreaming);
@@ -170,7 +165,7 @@ export class DeviceActivityService {
 
   /** Firmware is being written to it, or through it to another one: a restart would leave that one broken. */
   isBeingUpdated(deviceId: string): boolean {
-    return this.isTaken(this.usedWith(this.identify(deviceId)), ({ purpose }) => purpose === 'update');
+    return this.isTaken(this.usedWith(this.identify(deviceId)), ({ purpose }) => purpose === 'firmware');
   }
 
   /** What can't be used side by side with the device: itself, and whatever shares its dongle or base. */
@@ -219,15 +214,6 @@ export class DeviceActivityService {
   /** One that has just gone, such as for a restart, is known by its id alone. */
   private identify(deviceId: string): Identified {
     return this.devices.getDevice(deviceId) ?? { deviceId, serialNumber: '' };
-  }
-
-  private takeForPage(windowId: number, deviceId: string): Release {
-    const release = this.take(this.identify(deviceId));
-    const stopWaiting = this.clock.after(LEFT_MS, () => this.usedByPage(windowId, deviceId, false));
-    return () => {
-      stopWaiting();
-      release();
-    };
   }
 
   private pageLost(windowId: number): void {

@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path';
 import { type Clock, within } from '../../helpers/time';
-import { cleanUp } from '../../helpers/file-helpers';
+import { cleanUpFolder } from '../../helpers/file-helpers';
 import { makeWorkFolder } from '../../helpers/work-folder';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -42,7 +42,7 @@ export class DeviceReportCollector implements Collector {
       if (await within(TRANSFER_MS, transfer, this.clock))
         await archive.addFileToDirectory(file, `DeviceLogs/${productId}_${variant}_${index}`);
     } finally {
-      await cleanUp(folder);
+      await cleanUpFolder(folder);
     }
   }
 }

@@ -1,4 +1,5 @@
 import { mkdtemp, readdir, rmdir } from 'node:fs/promises';
+// eslint-disable-next-line no-restricted-syntax -- on a Mac each user has a folder of their own for them
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { runProgram } from '../../helpers/run-program';

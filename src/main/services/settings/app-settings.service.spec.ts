@@ -133,7 +133,7 @@ it('gives back to the user what is no longer managed, and tells when all is stor
   store('EnableFeedback', false);
   store('PallexShowNotification', false, true);
   store('DeviceSyncPcTime', true, true);
-  store('MicrophonePositioningAlerts', true);
+  store('MicrophonePositioningAlerts', true, true); // shown as off, as long as there are no notifications
   const seen: unknown[] = [];
   settings.onApplicationSettingsUpdated.subscribe(() =>
     seen.push(settings.getSetting('EnableFeedback')?.value),
@@ -150,7 +150,9 @@ it('gives back to the user what is no longer managed, and tells when all is stor
   );
   expect(storage.getItem('PallexShowNotification')).toEqual(setting('PallexShowNotification', false));
   expect(storage.getItem('DeviceSyncPcTime')).toEqual(setting('DeviceSyncPcTime', true, true));
-  expect(storage.getItem('MicrophonePositioningAlerts')).toMatchObject({ value: true });
+  expect(storage.getItem('MicrophonePositioningAlerts')).toEqual(
+    setting('MicrophonePositioningAlerts', true),
+  );
 });
 
 it('gives what no page can change its default when the management ends', () => {

@@ -2,60 +2,25 @@ import { type NotStored } from '@shared/contract';
 import {
   appSettingKeys as key,
   type MorvaAppSetting,
+  type PageSettingKey,
   rendererAccessibleStorageKeys,
   storageKeys,
 } from '@shared/models';
 import { Subject } from 'rxjs';
-import { type DefaultSettingKey, defaultSettings } from './default-settings';
+import { type DefaultSettingKey, defaultSettings, pageSettings } from './default-settings';
 import { canHold, readPrescribed } from './setting-values';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from './storage.service';
 
-/** What the settings page shows, in its order. */
-const pageSettings = [
-  key.KEY_SYNC_TIME,
-  key.KEY_SET_PRESENCE,
-  key.KEY_PREFERRED_SOFTPHONE,
-  key.KEY_FIRMWARE_FROM_FILE,
-  key.KEY_PALLEX_TRAY,
-  key.KEY_PALLEX_NOTIFICATIONS,
-  key.KEY_ENABLE_FEEDBACK,
-  key.KEY_NPS_DAYSBETWEEN_1st,
-  key.KEY_NPS_DAYSBETWEEN_2nd,
-  key.KEY_SEND_USERNAME_TO_ANALYTICS,
-  key.KEY_MICROPHONE_POSITIONING_ALERTS,
-  key.KEY_ANALYTICS_LOGGING_LEVEL,
-  key.KEY_PEOPLE_COUNT_INTERVAL,
-  key.KEY_HEARTBEAT_FREQUENCY,
-  key.KEY_FIRMWARE_AUTOUPDATE,
-  key.KEY_FIRMWARE_AUTOUPDATE_POSTPONE,
-  key.KEY_FIRMWARE_AUTOUPDATE_INTERVAL,
-  key.KEY_FIRMWARE_AUTOUPDATE_OnlyOnPower,
-  key.KEY_START_MORVA_PALLEX_AT_STARTUP,
-] as const;
+const pageKeys = Object.keys(pageSettings) as PageSettingKey[];
 
 /** Pages read and write these and no other stored keys. */
-const openToPages = [...pageSettings, ...Object.values(rendererAccessibleStorageKeys)];
+const openToPages = [...pageKeys, ...Object.values(rendererAccessibleStorageKeys)];
 
-type PageSettingKey = (typeof openToPages)[number];
+type OpenKey = (typeof openToPages)[number];
 
-const isPageSetting = (name: unknown): name is PageSettingKey => openToPages.includes(name as PageSettingKey);
-
-/** Without management these always have their defaults. */
-const onlyManagementSets: string[] = [
-  key.KEY_ENABLE_FEEDBACK,
-  key.KEY_SEND_USERNAME_TO_ANALYTICS,
-  key.KEY_ANALYTICS_LOGGING_LEVEL,
-];
-
-/** The user can change these, so they keep their last value when their lock ends. The others go back to their defaults. */
-const keptWhenUnlocked: string[] = [
-  key.KEY_START_MORVA_PALLEX_AT_STARTUP,
-  key.KEY_PALLEX_NOTIFICATIONS,
-  key.KEY_SET_PRESENCE,
-  key.KEY_PREFERRED_SOFTPHONE,
-];
+const isOpenToPages = (name: unknown): name is OpenKey => openToPages.includes(name as OpenKey);
 
 /**
  * What a setting has to be stored as before anybody reads it; nothing if it is fine. Whoever edits the file by hand may
@@ -67,6 +32,12 @@ function mended(standard: MorvaAppSetting, stored: unknown): MorvaAppSetting | u
   if (canHold(standard.key, setting.value)) return undefined;
   const value = readPrescribed(standard.key, setting.value);
   return value === undefined ? standard : { ...setting, value };
+}
+
+function asReleased(name: PageSettingKey, stored: MorvaAppSetting): MorvaAppSetting {
+  const { value, released } = pageSettings[name];
+  const goesBack = released === 'always goes back' || (released === 'goes back' && stored.locked);
+  return { ...stored, value: goesBack ? value : stored.value, locked: false };
 }
 
 const find = (settings: readonly MorvaAppSetting[], name: string) => settings.find((one) => one.key === name);
@@ -109,7 +80,7 @@ export class AppSettingsService {
   }
 
   getAllAppSettings(): MorvaAppSetting[] {
-    return pageSettings.map((name) => this.getSetting(name));
+    return pageKeys.map((name) => this.getSetting(name));
   }
 
   getDefaultSettings(): MorvaAppSetting[] {
@@ -123,7 +94,7 @@ export class AppSettingsService {
 
   /** What a page may read of the store. */
   getPageSetting(name: unknown): MorvaAppSetting | undefined {
-    return isPageSetting(name) ? this.getSetting(name) : undefined;
+    return isOpenToPages(name) ? this.getSetting(name) : undefined;
   }
 
   /**
@@ -132,7 +103,7 @@ export class AppSettingsService {
    */
   savePageSetting(sent: unknown): MorvaAppSetting | undefined {
     const { key: name, value } = (sent ?? {}) as Partial<MorvaAppSetting>;
-    if (!isPageSetting(name) || this.getSetting(name).locked || !isStorable(name, value)) {
+    if (!isOpenToPages(name) || this.getSetting(name).locked || !isStorable(name, value)) {
       this.logging.warn('AppSettingsService', 'savePageSetting', 'refused to change a setting', String(name));
       return undefined;
     }
@@ -148,12 +119,13 @@ export class AppSettingsService {
 
   /** Gives back to the user what is no longer managed, then announces the new settings. */
   cleanLocksManagedSettings(): void {
-    for (const { key: name } of defaultSettings) {
-      // The lock of the alerts follows the notifications, and the value here may not be the stored one.
-      if (name === key.KEY_MICROPHONE_POSITIONING_ALERTS) continue;
-      const setting = this.getSetting(name);
-      if (setting && !find(this.managedAppSettings, name)) this.release(setting);
-    }
+    const released = pageKeys.flatMap((name) => {
+      const stored = this.storage.getItem<MorvaAppSetting>(name);
+      return stored && !find(this.managedAppSettings, name)
+        ? [[name, asReleased(name, stored)] as const]
+        : [];
+    });
+    this.storage.keepItems(released);
     this.onApplicationSettingsUpdated.next();
   }
 
@@ -180,13 +152,6 @@ export class AppSettingsService {
     if (this.storage.isLasting || this.hasWarned) return;
     this.hasWarned = true;
     this.notStored$.next('until the end');
-  }
-
-  private release(setting: MorvaAppSetting): void {
-    const resets =
-      onlyManagementSets.includes(setting.key) || (setting.locked && !keptWhenUnlocked.includes(setting.key));
-    const value = resets ? find(defaultSettings, setting.key)!.value : setting.value;
-    this.storage.keepItems([[setting.key, { ...setting, value, locked: false }]]);
   }
 
   /** Without notifications there are no alerts; the user's choice stays stored until they are back. */

@@ -2,7 +2,7 @@ import { app, dialog } from 'electron';
 import { mkdir, mkdtemp } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { environment } from '../../environments/environment';
-import { cleanUp } from '../../helpers/file-helpers';
+import { cleanUpFolder } from '../../helpers/file-helpers';
 import { type UtilityService } from '../platform/utility.service';
 import { isSignedBy } from './code-signature';
 import { type UpdateService } from './update.service';
@@ -39,7 +39,7 @@ export class ApplicationInstaller {
     private readonly isTrusted = isOurs,
   ) {
     // An installer that still runs keeps its file until the next start.
-    this.isCleared = cleanUp(this.folder);
+    this.isCleared = cleanUpFolder(this.folder);
   }
 
   async download(url: string, name: string): Promise<void> {

@@ -184,7 +184,9 @@ it.each([
   end(id);
   await updates.live(10 * MINUTE);
   expect(written()).toEqual(['Morva Altus 75']);
-  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+  await expect
+    .poll(() => readdirSync(updates.folder('.')).filter((name) => /^firmware-.{6}$/.test(name)))
+    .toEqual([]);
 });
 
 it('fetches its firmware unseen, and lets the user update another device meanwhile', async () => {
@@ -220,6 +222,16 @@ it.each([
     expect(written()).toEqual([deviceName]);
   },
 );
+
+it('brings a version, too, that is released while the one before it is fetched', async () => {
+  await updates.attach('altus-75');
+  duringDownload(() => {
+    updates.cloud.releaseFirmware('altus-75', '4.0.0');
+    void updates.service.checkCloudForUpdate();
+  });
+  await updates.live(2 * HOUR);
+  expect(written()).toEqual(['Morva Altus 75', 'Morva Altus 75']);
+});
 
 it('comes a minute after a device is free, which is told, unless the user has decided otherwise', async () => {
   const [first, second] = [await updates.attach('altus-75'), await updates.attach('altus-65')];

@@ -4,14 +4,16 @@ import {
   type FirmwareUpdateOption,
   type FirmwareUpdateStateContext,
   ReturnCodeType,
+  type UpdateFailure,
 } from '@shared/models';
 import { once } from 'node:events';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
+import { ConnectionError } from '../cloud/http.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type Identified } from '../devices/same-device';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { tellProgress } from './pallex-firmware-updater.service';
 import { type RunningUpdaterService } from './running-updater.service';
 
@@ -116,9 +118,10 @@ export class FirmwareUpdate {
     } catch (error) {
       giveUp(prepared);
       if (!this.holds(job)) return; // the user has called it off
+      const failure = end.signal.aborted ? 'unplugged' : failureAt(this.state.type, error);
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
-      else this.finish(job, { type: State.Error }, 'not installed');
+      else this.finish(job, { type: State.Error, failure }, 'not installed');
       throw error;
     }
   }
@@ -149,8 +152,8 @@ export class FirmwareUpdate {
   /** An updater that an earlier run of the program has left at work; nothing else begins before its end. */
   private async rejoin(job: WritingJob): Promise<void> {
     const { runningUpdater } = this.around;
-    this.take(job.device, runningUpdater.left?.passes); // before it is found in update mode, which looks like a failed update
-    this.beginWriting(job);
+    this.take(job.device); // before it is found in update mode, which looks like a failed update
+    this.beginWriting(job, runningUpdater.left?.passes);
     const updater = await runningUpdater.rejoin((line) =>
       tellProgress(line, (progress) => this.publish(job, { type: State.Progress, progress })),
     );
@@ -192,17 +195,20 @@ export class FirmwareUpdate {
     });
   }
 
-  private take(device: DeviceFirmware, others?: readonly Identified[]): Release {
+  private take(device: DeviceFirmware): Release {
     this.around.windows.SetCriticalState(true);
-    return (this.letGoOfDevice = this.around.deviceActivity.take(device, 'update', others));
+    return (this.letGoOfDevice = this.around.deviceActivity.take(device));
   }
 
   private holds(job: UpdateJob): boolean {
     return this.phase.name !== 'idle' && this.phase.job === job;
   }
 
-  private beginWriting(job: WritingJob): void {
+  private beginWriting(job: WritingJob, passes?: readonly Identified[]): void {
     this.phase = { name: 'writing', job };
+    const letGo = this.letGoOfDevice;
+    this.letGoOfDevice = this.around.deviceActivity.take(job.device, 'firmware', passes);
+    letGo();
     this.around.appState.setStateDeviceInUpdateProgress(true);
     startPowerSaveBlocker(); // a computer that falls asleep turns off the device
   }
@@ -245,6 +251,13 @@ const withoutId = <Device extends Identified>(device: Device): Device => ({ ...d
 const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(prepared).image);
 
 const ownImage = ({ image, isTemporary }: PreparedUpdate) => (isTemporary ? { image } : {});
+
+function failureAt(step: State, error: unknown): UpdateFailure | undefined {
+  const { code, cause } = error as NodeJS.ErrnoException;
+  if (code === 'ENOSPC') return 'disk full';
+  if (cause instanceof ConnectionError) return 'no network';
+  return step === State.Downloading ? 'not downloaded' : undefined;
+}
 
 function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
   if (last?.requirePostInstallAction === false) return 'installed';

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { buildSync } from 'esbuild';
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -15,7 +15,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 it('hands over each line and the way the program ended', async () => {
   const lines: string[] = [];
   const run = async (script: string) => {
-    const program = await startIndependentProcess(process.execPath, ['-e', script], (line) =>
+    const program = await startIndependentProcess(process.execPath, ['-e', script], folder, (line) =>
       lines.push(line),
     );
     return program.ended;
@@ -25,7 +25,10 @@ it('hands over each line and the way the program ended', async () => {
   ).toBe(7);
   expect(lines).toEqual(['first', 'last']);
   expect(await run(`process.kill(process.pid, 'SIGKILL')`)).toBe(null);
-  await expect(startIndependentProcess('/no/such/program', [], () => undefined)).rejects.toThrow('ENOENT');
+  await expect(startIndependentProcess('/no/such/program', [], folder, () => undefined)).rejects.toThrow(
+    'ENOENT',
+  );
+  expect(readdirSync(folder)).toEqual([]);
 });
 
 it('lets a program reach its end after this one has gone', async () => {
@@ -45,16 +48,15 @@ it('lets a program reach its end after this one has gone', async () => {
   buildSync({
     stdin: {
       contents: `import { startIndependentProcess } from './src/main/services/updates/independent-process';
-        startIndependentProcess(process.execPath, [${JSON.stringify(child)}], () => process.exit());`,
+        const [child, folder] = ${JSON.stringify([child, folder])};
+        startIndependentProcess(process.execPath, [child], folder, () => process.exit());`,
       resolveDir: process.cwd(),
     },
     outfile: parent,
     bundle: true,
     platform: 'node',
   });
-  const code = await new Promise((resolve) =>
-    spawn(process.execPath, [parent], { env: { ...process.env, TMPDIR: folder } }).once('exit', resolve),
-  );
+  const code = await new Promise((resolve) => spawn(process.execPath, [parent]).once('exit', resolve));
   expect(code).toBe(0);
   writeFileSync(order, '');
   await vi.waitFor(() => expect(existsSync(proof)).toBe(true));

@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { type FileHandle, mkdtemp, open } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { type FileHandle, open } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
-import { cleanUp } from '../../helpers/file-helpers';
+import { cleanUpFolder } from '../../helpers/file-helpers';
 import { readLines } from '../../helpers/line-process';
 import { wait } from '../../helpers/time';
+import { makeWorkFolder } from '../../helpers/work-folder';
 import { isRunning } from './process-start';
 
 const LOOK_EVERY_MS = 100;
@@ -25,10 +25,13 @@ export interface RunningProcess {
 /**
  * Starts a program that must reach its end whatever becomes of this one. Its lines travel through a file, since a pipe
  * that nobody reads any more would end it. Resolves once it runs.
+ *
+ * @param parent as for `makeWorkFolder`
  */
 export async function startIndependentProcess(
   path: string,
   args: readonly string[],
+  parent: string,
   onLine: (line: string) => void,
 ): Promise<
   RunningProcess & {
@@ -36,7 +39,7 @@ export async function startIndependentProcess(
     readonly ended: Promise<number | null>;
   }
 > {
-  const folder = await mkdtemp(join(tmpdir(), 'output-'));
+  const folder = await makeWorkFolder(parent, 'output');
   const file = join(folder, 'lines');
   const output = await open(file, 'w');
   try {
@@ -51,10 +54,10 @@ export async function startIndependentProcess(
     return {
       pid: child.pid!,
       output: file,
-      ended: ended.finally(() => cleanUp(folder)),
+      ended: ended.finally(() => cleanUpFolder(folder)),
     };
   } catch (error) {
-    await cleanUp(folder);
+    await cleanUpFolder(folder);
     throw error;
   } finally {
     await output.close();

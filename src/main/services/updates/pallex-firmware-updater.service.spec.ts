@@ -33,7 +33,12 @@ afterEach(async () => {
 });
 
 const updater = (path = tool) =>
-  new PallexFirmwareUpdaterService(new UtilityService(), { began: async () => undefined }, path);
+  new PallexFirmwareUpdaterService(
+    new UtilityService(),
+    { began: async () => undefined },
+    { appDataFolder: folder },
+    path,
+  );
 
 it('gives a device new firmware and tells how far it is', async () => {
   const { productID, ESN } = await devices.attach('altus-75');

@@ -33,6 +33,7 @@ export class PallexFirmwareUpdaterService implements FirmwareUpdater {
   constructor(
     private readonly utility: Pick<UtilityService, 'fileExists' | 'getExecDirectory'>,
     private readonly running: Pick<RunningUpdaterService, 'began'>,
+    private readonly appConfiguration: { readonly appDataFolder: string },
     private readonly tool = environment.firmwareUpdaterPath,
   ) {}
 
@@ -77,7 +78,12 @@ export class PallexFirmwareUpdaterService implements FirmwareUpdater {
   ): Promise<number | undefined> {
     if (!this.isFwuToolInstalledOnSystem()) throw new Error('The firmware updater tool cannot be found');
     try {
-      const tool = await startIndependentProcess(this.toolPath, args, onLine);
+      const tool = await startIndependentProcess(
+        this.toolPath,
+        args,
+        this.appConfiguration.appDataFolder,
+        onLine,
+      );
       onStart(tool);
       return (await tool.ended) ?? undefined;
     } catch (error) {

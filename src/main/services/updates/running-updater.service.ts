@@ -5,7 +5,7 @@ import * as v from 'valibot';
 import { cleanUp, isMissing } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
 import { type Identified } from '../devices/same-device';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { type RunningProcess, rejoinIndependentProcess } from './independent-process';
 import { startOf } from './process-start';
 

@@ -50,7 +50,9 @@ it('finds a new release and brings it to the device', async () => {
   expect(updates).toMatchObject({ windows: { critical: false }, appState: { isWriting: false } });
   await vi.waitFor(() => expect(versionOf('Morva Altus 75')).toBe('3.12.4'));
   expect(updates.list()[0].isUpdateRequired).toBe(false);
-  expect(readdirSync(updates.folder('.')).filter((name) => name.startsWith('morva-firmware'))).toEqual([]);
+  await expect
+    .poll(() => readdirSync(updates.folder('.')).filter((name) => /^firmware-.{6}$/.test(name)))
+    .toEqual([]);
 });
 
 it('asks a device again that has refused to tell its version, before it calls it outdated', async () => {
@@ -71,19 +73,27 @@ it('updates a camera, which needs no tool for it', async () => {
 });
 
 it.each([
-  ['files', 'gone', 'NetworkError: Please check internet connection!'],
-  ['files', 'refuse', 'Got an invalid response: Come back later'],
-  ['files', 'nonsense', 'is damaged'],
-] as const)('tells why the firmware could not be fetched: %s %s', async (subject, trouble, text) => {
+  ['gone', 'NetworkError: Please check internet connection!', 'no network'],
+  ['refuse', 'Got an invalid response: Come back later', 'not downloaded'],
+  ['nonsense', 'is damaged', 'not downloaded'],
+] as const)('tells why the firmware could not be fetched: files %s', async (trouble, text, failure) => {
   const device = await updates.attach('altus-75');
-  updates.cloud.trouble(trouble, subject);
+  updates.cloud.trouble(trouble, 'files');
   await expect(start(device)).rejects.toThrow(text);
-  expect(updates.service.updateState.type).toBe(State.Error);
+  expect(updates.service.updateState).toMatchObject({ type: State.Error, failure });
   expect(updates.windows.critical).toBe(false);
 
   updates.cloud.recover();
   await start(device);
   await updates.reaches(State.FinishedWithNoAction);
+});
+
+it('tells that there is no space for the firmware', async () => {
+  const device = await updates.attach('altus-75');
+  const full = Object.assign(new Error('ENOSPC: no space left on device, write'), { code: 'ENOSPC' });
+  vi.spyOn(updates.http, 'download').mockRejectedValueOnce(full);
+  await expect(start(device)).rejects.toThrow(full);
+  expect(updates.service.updateState).toMatchObject({ type: State.Error, failure: 'disk full' });
 });
 
 it('updates neither a device that is gone nor to a version that nobody offers', async () => {
@@ -171,7 +181,7 @@ it('survives a device that is unplugged at any time', async () => {
   await updates.reaches(State.Downloading);
   updates.commands.detach(Number(device.deviceId));
   await expect(fetching).rejects.toThrow(`Could not find device ${device.deviceId}`);
-  expect(updates.service.updateState.type).toBe(State.Error);
+  expect(updates.service.updateState).toMatchObject({ type: State.Error, failure: 'unplugged' });
 
   updates.cloud.recover();
   const again = await updates.attach('altus-75');

@@ -30,7 +30,7 @@ import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
 import { FirmwareRecords } from './firmware-records';
-import { discard } from './firmware-folder';
+import { discard } from '../../helpers/work-folder';
 import { FirmwareUpdate, type UpdateEnd } from './firmware-update';
 import { findReasonToWait } from './reasons-to-wait';
 import { completeOptions, withPrescribed } from './update-options';
@@ -445,7 +445,7 @@ export class UpdateService {
 
   /** The download may have taken minutes, and the device may be connected in another way. */
   private async beginByItself(
-    { serialNumber }: DeviceFirmware,
+    { serialNumber, requiredFirmVer }: DeviceFirmware,
     image: string,
     due: AbortSignal,
   ): Promise<void> {
@@ -462,8 +462,7 @@ export class UpdateService {
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
       onEnd: (end) => {
-        if (end === 'installed')
-          this.around.scheduler.rememberInstalled(serialNumber, device.requiredFirmVer!);
+        if (end === 'installed') this.around.scheduler.rememberInstalled(serialNumber, requiredFirmVer!);
         this.onUpdateEnd(device, end);
       },
     });

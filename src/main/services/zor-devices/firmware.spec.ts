@@ -1,9 +1,9 @@
 import { enumAPIReturnCode } from '@shared/models';
-import { access, readFile, rm, stat, writeFile } from 'node:fs/promises';
+import { access, mkdtemp, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { basename, dirname, relative } from 'node:path';
+import { basename, dirname, join, relative } from 'node:path';
 import { firstValueFrom, toArray } from 'rxjs';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 
@@ -90,6 +90,10 @@ describe('an update', () => {
 });
 
 describe('a download', () => {
+  let appDataFolder: string;
+  beforeEach(async () => (appDataFolder = await mkdtemp(join(tmpdir(), 'downloads-'))));
+  afterEach(() => rm(appDataFolder, { recursive: true }));
+
   it.each([
     ['devicerom.zip', 'devicerom.zip'],
     ['../../.profile', '.profile'],
@@ -98,17 +102,16 @@ describe('a download', () => {
     [undefined, 'fw.zip'],
   ])('named %s lands as %s in a folder that is its own', async (fileName, expected) => {
     const downloadFirmware = (_release: object, path: string) => writeFile(path, 'firmware');
-    const id = await start({ firmwareInfo: { getFirmwareInfo: vi.fn(), downloadFirmware } }, 'altus-75');
+    const id = await start(
+      { appDataFolder, firmwareInfo: { getFirmwareInfo: vi.fn(), downloadFirmware } },
+      'altus-75',
+    );
     const path = await services.zorDevices.fw_downloadFirmware(id, { version: '2', fileName });
     const folder = dirname(path);
-    try {
-      expect(basename(path)).toBe(expected);
-      expect(relative(tmpdir(), folder)).toMatch(/^[^./][^/]*$/);
-      expect((await stat(folder)).mode & 0o077).toBe(0);
-      expect(await readFile(path, 'utf8')).toBe('firmware');
-    } finally {
-      await rm(folder, { recursive: true });
-    }
+    expect(basename(path)).toBe(expected);
+    expect(relative(appDataFolder, folder)).toMatch(/^firmware-[^/]{6}$/);
+    expect((await stat(folder)).mode & 0o077).toBe(0);
+    expect(await readFile(path, 'utf8')).toBe('firmware');
   });
 
   it('that fails passes the failure on and leaves nothing', async () => {
@@ -118,7 +121,10 @@ describe('a download', () => {
       folder = dirname(path);
       throw error;
     };
-    const id = await start({ firmwareInfo: { getFirmwareInfo: vi.fn(), downloadFirmware } }, 'altus-75');
+    const id = await start(
+      { appDataFolder, firmwareInfo: { getFirmwareInfo: vi.fn(), downloadFirmware } },
+      'altus-75',
+    );
     await expect(services.zorDevices.fw_downloadFirmware(id, { version: '2' })).rejects.toBe(error);
     await expect(access(folder)).rejects.toMatchObject({ code: 'ENOENT' });
   });

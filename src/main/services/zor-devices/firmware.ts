@@ -13,13 +13,12 @@ import { basename, join, win32 } from 'node:path';
 import { type Observable, ReplaySubject } from 'rxjs';
 
 import { codeOf, messageOf } from '../../helpers/failures';
-import { cleanUp } from '../../helpers/file-helpers';
-import { makeFirmwareFolder } from '../updates/firmware-folder';
+import { cleanUpFolder } from '../../helpers/file-helpers';
+import { makeWorkFolder } from '../../helpers/work-folder';
 import { type FirmwareInfoService } from '../updates/firmware-info.service';
 import { type PallexFirmwareUpdaterService } from '../updates/pallex-firmware-updater.service';
 import { type UpdateReturnCodeService } from '../updates/update-return-code.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type UtilityService } from '../platform/utility.service';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type AttachedDevices, SOURCE } from './attached-devices';
 import { ask, failWith, operationsOf } from './device-calls';
@@ -37,7 +36,6 @@ export interface FirmwareUpdateProgress {
 export interface FirmwareNeeds {
   readonly packageConfiguration: { readonly morvaConfiguration: { readonly firmwareEndpoint?: string } };
   readonly appConfiguration: Pick<AppConfigurationService, 'appDataFolder'>;
-  readonly utility: Pick<UtilityService, 'isMacOS'>;
   readonly updateReturnCode: Pick<UpdateReturnCodeService, 'onUpdateReturnCode'>;
   readonly firmwareUpdater: Pick<PallexFirmwareUpdaterService, 'updateFirmware'>;
   readonly firmwareInfo: Pick<FirmwareInfoService, 'getFirmwareInfo' | 'downloadFirmware'>;
@@ -129,14 +127,14 @@ export function firmwareOperations(
     ): Promise<string> {
       const target = devices.find(id);
       const baseUrl = firmwareBaseUrl();
-      const folder = await makeFirmwareFolder(needs.utility, needs.appConfiguration);
+      const folder = await makeWorkFolder(needs.appConfiguration.appDataFolder, 'firmware');
       const filePath = join(folder, plainName(release.fileName) || 'fw.zip');
       try {
         await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile, { signal });
         return filePath;
       } catch (error) {
         if (target && !signal?.aborted) devices.logError('downloadFirmware failed', target, error);
-        await cleanUp(folder);
+        await cleanUpFolder(folder);
         throw error;
       }
     },

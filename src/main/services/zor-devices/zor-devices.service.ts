@@ -64,7 +64,6 @@ export class ZorDevicesService extends WithOperations {
     analytics: BatteryNeeds['analytics'],
     logging: Logging,
     updateReturnCode: FirmwareNeeds['updateReturnCode'],
-    utility: FirmwareNeeds['utility'],
     firmwareUpdater: FirmwareNeeds['firmwareUpdater'],
     firmwareInfo: FirmwareNeeds['firmwareInfo'],
     networks: NetworkService,
@@ -75,7 +74,6 @@ export class ZorDevicesService extends WithOperations {
       packageConfiguration,
       appConfiguration,
       updateReturnCode,
-      utility,
       firmwareUpdater,
       firmwareInfo,
     };

@@ -1,11 +1,10 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EventsDescriptorDevice } from '@shared/events';
-import { fromEvent, merge, throttleTime } from 'rxjs';
+import { distinctUntilChanged, fromEvent, map, merge, startWith, switchMap, timer } from 'rxjs';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 
-/** The service process takes a page for left that is silent for an hour. */
-const TELL_AGAIN_MS = 60_000;
+/** Whoever hasn't touched the window for so long has left it. It may be minimised for days. */
+const LEFT_MS = 3_600_000;
 
 /**
  * The devices that a user is busy with in this window, in a set-up or an editor. Nothing that acts by itself touches them
@@ -17,12 +16,24 @@ export class DeviceUseService {
   /** A set-up can lead to another one for the same device. */
   private readonly used = signal<readonly string[]>([]);
   readonly isAny = computed(() => this.used().length > 0);
+  private isLeft = false;
 
-  constructor() {
+  /** From the start of the window on: a device waits for no user who has left, and is taken again for one who is back. */
+  followUser(): void {
     merge(fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown'))
-      .pipe(throttleTime(TELL_AGAIN_MS), takeUntilDestroyed())
-      .subscribe(() => {
-        for (const deviceId of new Set(this.used())) this.tell(deviceId, true);
+      .pipe(
+        startWith(undefined),
+        switchMap(() =>
+          timer(LEFT_MS).pipe(
+            map(() => true),
+            startWith(false),
+          ),
+        ),
+        distinctUntilChanged(),
+      )
+      .subscribe((isLeft) => {
+        this.isLeft = isLeft;
+        for (const deviceId of new Set(this.used())) this.tell(deviceId, !isLeft);
       });
   }
 
@@ -38,7 +49,7 @@ export class DeviceUseService {
     const wasUsed = this.used().includes(deviceId);
     this.used.set(used);
     const isUsed = used.includes(deviceId);
-    if (isUsed !== wasUsed) this.tell(deviceId, isUsed);
+    if (isUsed !== wasUsed && !this.isLeft) this.tell(deviceId, isUsed);
   }
 
   private tell(deviceId: string, isUsed: boolean): void {

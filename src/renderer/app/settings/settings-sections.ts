@@ -1,8 +1,8 @@
-import { type MorvaAppSetting, appSettingKeys } from '@shared/models';
+import { type MorvaAppSetting, type PageSettingKey, appSettingKeys } from '@shared/models';
 import { managedNote } from '../controls/managed-note';
 
 export interface BooleanSettingConfig {
-  readonly key: appSettingKeys;
+  readonly key: PageSettingKey;
   readonly title: string;
   readonly description: string;
   /** Said when the organisation has set the value; empty: nothing is said. */
@@ -29,7 +29,7 @@ export interface Circumstances {
 }
 
 const row = (
-  key: appSettingKeys,
+  key: PageSettingKey,
   title: string,
   description: string,
   more: Partial<BooleanSettingConfig> = {},

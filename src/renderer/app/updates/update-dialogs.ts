@@ -4,6 +4,7 @@ import {
   type FirmwareReturnCode,
   type FirmwareUpdateStateContext,
   ReturnCodeType,
+  type UpdateFailure,
   ShowFirmwareUpdateStep as Step,
   enumFirmwareEventStatus,
 } from '@shared/models';
@@ -104,8 +105,18 @@ function progressDialog(
 
 const somethingWentWrong = 'Unfortunately, something went wrong while updating the device. Please try again.';
 
+const failureTexts: Record<UpdateFailure, readonly string[]> = {
+  unplugged: ['The device was disconnected. Connect it again, then repeat the update.'],
+  'no network': [
+    'The firmware could not be downloaded. The network connection may be interrupted.',
+    'Check your connection, then try again.',
+  ],
+  'disk full': ['There is no space for the firmware on your disk. Free some, then try again.'],
+  'not downloaded': ['The firmware could not be downloaded. Please try again later.'],
+};
+
 function endDialog({ state, version, earbuds }: Situation): UpdateDialog | undefined {
-  const { type, action, deviceFirmware } = state;
+  const { type, action, failure, deviceFirmware } = state;
   switch (type) {
     case State.FinishedWithNoAction:
       return {
@@ -118,7 +129,7 @@ function endDialog({ state, version, earbuds }: Situation): UpdateDialog | undef
       if (earbuds && action?.code === PUT_IN_CASE) return caseDialog(earbuds);
       return action && actionDialog(action);
     case State.Error:
-      return failure([somethingWentWrong]);
+      return failureDialog(failure ? failureTexts[failure] : [somethingWentWrong]);
     default:
       return undefined;
   }
@@ -154,7 +165,7 @@ const caseDialog = ({ hasDetached, isInCase, pictures }: Earbuds): UpdateDialog 
         ],
       };
 
-const failure = (text: readonly string[]): UpdateDialog => ({
+const failureDialog = (text: readonly string[]): UpdateDialog => ({
   mark: 'exclamation',
   title: 'The update failed',
   text,
@@ -164,7 +175,7 @@ const failure = (text: readonly string[]): UpdateDialog => ({
 /** What the service process answers when an update couldn't begin: "source:status:code", or a sentence. */
 export function failureText(answer: string): string[] {
   const [, status] = answer.split(':');
-  if (status === undefined) return [somethingWentWrong];
+  if (status === undefined) return [`${answer}.`];
   if (Number.parseInt(status, 10) === enumFirmwareEventStatus.Cancelled)
     return [somethingWentWrong, 'Firmware Update Cancelled!'];
   return unknownFailure;
@@ -184,7 +195,7 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
     case Step.ShowUpdate:
       return undefined;
     case Step.FWUProcessError:
-      return failure(flow.text);
+      return failureDialog(flow.text);
     case Step.CriticalFilesMissing:
       return {
         mark: 'exclamation',

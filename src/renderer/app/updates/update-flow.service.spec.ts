@@ -39,7 +39,7 @@ const row = device as DeviceUpdateRow;
 
 /** The service process with one device; `answer` is what it says to an update. */
 async function open({
-  answer = '',
+  answer = '' as string | Promise<string>,
   attached = [device],
   isEarbud = false,
   hasUpdater = true,
@@ -159,20 +159,37 @@ describe('UpdateFlowService', () => {
   });
 
   it.each([
-    ['Firmware release not found!', ['Unfortunately, something went wrong']],
+    ['Another update is in progress', ['Another update is in progress.']],
     ['FWU:3:0', ['Unfortunately, something went wrong', 'Firmware Update Cancelled!']],
-    [
-      'NetworkError: Please check internet connection!',
-      ['There was a problem', 'network connection', 'try again'],
-    ],
-  ])('explains "%s" once', async (answer, text) => {
-    const { flow, press, reach, settle } = await open({ answer });
+    ['Error: no answer', ['There was a problem', 'network connection', 'try again']],
+  ])('explains once why an update could not begin: "%s"', async (answer, text) => {
+    const { flow, press, settle } = await open({ answer });
     await flow.ask(row, Step.ConfirmAndOptionsUpdate);
     await settle();
     await press('Start update');
-    await reach(State.Error);
     expect(flow.dialog()!.text).toEqual(text.map((part) => expect.stringContaining(part)));
     await press('Close');
+    expect(flow.dialog()).toBeUndefined();
+  });
+
+  const action = { code: 22, type: ReturnCodeType.Error, title: 'Not updated', text: 'Connect it again.' };
+  it.each([
+    [State.Error, { failure: 'unplugged' as const }, 'The device was disconnected'],
+    [State.Error, {}, 'something went wrong'],
+    [State.RequirePostInstallAction, { action }, 'Connect it again.'],
+  ])('leaves it to an update that has begun to explain its end: %s %o', async (end, why, text) => {
+    let answer = (_reason: string) => {};
+    const { flow, press, reach, settle } = await open({
+      answer: new Promise((resolve) => (answer = resolve)),
+    });
+    await flow.ask(row, Step.ConfirmAndOptionsUpdate);
+    await settle();
+    await press('Start update');
+    await reach(end, why);
+    answer('NetworkError: Please check internet connection!');
+    await settle();
+    expect(flow.dialog()!.text).toEqual([expect.stringContaining(text)]);
+    await press(flow.dialog()!.buttons[0].text);
     expect(flow.dialog()).toBeUndefined();
   });
 

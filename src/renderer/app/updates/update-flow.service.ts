@@ -160,8 +160,11 @@ export class UpdateFlowService {
     this.fileVersion.set(version);
     this.flow.set(asked);
     const answer = await this.request(question, version);
-    if (answer) this.fail(failureText(answer));
-    else if (this.flow() === asked) this.flow.set(closed);
+    if (this.flow() !== asked) return;
+    // An update that has begun tells by its state how it has ended.
+    const hasBegun = this.updates.updateState().deviceId === device.deviceId;
+    if (answer && !hasBegun) this.fail(failureText(answer));
+    else this.flow.set(closed);
   }
 
   private async request({ device, file }: UpdateQuestion, fileVersion?: string): Promise<string> {
