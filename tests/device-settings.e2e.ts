@@ -277,6 +277,10 @@ test('what the organisation prescribes can be read, not changed', async ({ openD
   const row = await guidance();
   const changed = { ...row, currValue: row.currValue === 0 ? 1 : 0 };
   expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [changed])).toEqual([8]);
+  // Nor by another connection of the headset.
+  const cable = await program.simulate<number>('devices', 'attach', 'altus-75', {});
+  for (const guess of [String(cable), cable, { deviceID: cable }] as string[])
+    expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, guess, [changed])).toEqual([1]);
   expect((await guidance()).currValue).toEqual(row.currValue);
 
   // The page with the updates says "Checking" until this answers; what is prescribed may take its time.

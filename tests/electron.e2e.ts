@@ -3,8 +3,10 @@ import { WindowType } from '@shared/models';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
-import { cp, mkdir, symlink } from 'node:fs/promises';
+import { cp, mkdir, symlink, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { openDoor } from '../simulator/cloud/door';
 import { command, expect, test } from './support/electron-program';
 import { plantSecrets, sendAway, stealFiles } from './support/hostile-page';
 
@@ -124,6 +126,24 @@ test.describe('with a temporary folder of its own', () => {
       `picture pallex://pictures/${encodeURIComponent(ownPicture)}`,
     ]);
   });
+});
+
+test('a server leads no request of the program into the file system', async ({ program: { app, home } }) => {
+  const secret = join(home, 'secret.txt');
+  await writeFile(secret, 'a secret');
+  const elsewhere = { location: pathToFileURL(secret).href };
+  const server = await openDoor(() => async (_, response) => void response.writeHead(302, elsewhere).end());
+  const read = (address: string) =>
+    app.evaluate(
+      ({ net }, url) =>
+        net.fetch(url).then(
+          (answer) => answer.text(),
+          () => 'refused',
+        ),
+      address,
+    );
+  expect(await read(server.address)).toBe('refused');
+  await server.close();
 });
 
 test.describe('without the device SDK', () => {

@@ -1,4 +1,5 @@
 import { type FrameLocator } from '@playwright/test';
+import { DeviceManagementEvents, EventsDescriptor, EventsDescriptorDevice } from '@shared/events';
 import { barriers } from './support/barriers';
 import { type Program, expect, test } from './support/program';
 
@@ -40,7 +41,11 @@ test('a headset is found, paired, disconnected and forgotten', async ({ program,
   await expect(mainWindow.getByRole('option')).toHaveText([/Morva Piro 55/, /Morva Altus 45/]);
 });
 
-test('a pairing that fails says so, and a dialog goes with its dongle', async ({ program, mainWindow }) => {
+test('a pairing that fails says so, and a dialog stays over a restart of its dongle, and goes with it', async ({
+  program,
+  bridge,
+  mainWindow,
+}) => {
   const { ids, press, dialog } = await openPairing(program, mainWindow, 'nexo-370');
   await program.simulate('devices', 'detach', ids[0]);
   await expect(mainWindow.getByText('Insert a Morva Bluetooth adapter')).toBeVisible();
@@ -58,8 +63,13 @@ test('a pairing that fails says so, and a dialog goes with its dongle', async ({
   await dialog('Pairing failed').getByRole('button', { name: 'Close' }).click();
 
   await press('Search');
-  await expect(search).toBeVisible();
-  await program.simulate('devices', 'detach', dongle);
+  await expect(search.getByRole('radio')).toHaveCount(3);
+  await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, String(dongle));
+  expect(await bridge.invoke(EventsDescriptorDevice.IsBackFromRestart, String(dongle))).toBe(true);
+  await expect(search).toContainText('No Bluetooth devices found');
+  await search.getByRole('button', { name: 'Search' }).click();
+  await expect(search.getByRole('radio')).toHaveCount(3);
+  await program.simulate('devices', 'reset');
   await expect(search).toBeHidden();
 });
 
@@ -96,6 +106,30 @@ test('a DECT headset is paired by cable', async ({ program, mainWindow }) => {
   await expect(completed).toContainText('You may now disconnect the cable.');
   await completed.getByRole('button', { name: 'OK' }).click();
   await expect(card).toContainText('Morva Corda 75');
+
+  await press('Pair: Cabled pairing');
+  await expect(cabled.getByRole('button', { name: 'Pair' })).toHaveCount(1);
+  await cabled.getByRole('button', { name: 'Cancel' }).click();
+});
+
+test('a DECT headset is paired by its buttons while it is charged', async ({
+  program,
+  bridge,
+  mainWindow,
+}) => {
+  const { ids, press, dialog } = await openPairing(program, mainWindow, 'nexo-dect', 'corda-75');
+  const [dongleId, headsetId] = ids.map(String);
+  const completed = dialog('Pairing completed');
+  await press('Pair: Wireless pairing');
+  // To the page it is the same whoever has brought the two together.
+  await bridge.invoke(EventsDescriptorDevice.PairViaCable, { dongleId, headsetId });
+  await completed.getByRole('button', { name: 'OK' }).click();
+
+  await press('Pair: Wireless pairing');
+  await program.simulate('devices', 'detach', ids[1]);
+  const connection = async () => (await bridge.invoke(EventsDescriptor.RequestConnectedDevices)).at(-1);
+  await expect.poll(connection).toMatchObject({ deviceId: headsetId, connectionType: 'DECT' });
+  await expect(dialog('Wireless pairing')).toBeVisible();
 });
 
 test('the settings of a dongle edit its pairings', async ({ openDevice, mainWindow }) => {

@@ -51,6 +51,19 @@ test('a device gets its new version', async ({ desktop, program, mainWindow }) =
   await expect(row).toContainText('Up to date');
 });
 
+test('a headset whose cable is pulled while its user is asked gets its new version', async ({
+  program,
+  mainWindow,
+}) => {
+  const { id, dialog, row, press } = await openUpdates(program, mainWindow);
+  await program.simulate('devices', 'attach', 'altus-75', { connectionType: 'NativeBLE' });
+  await row.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+  await expect(dialog).toContainText('to version 3.12.4');
+  await program.simulate('devices', 'detach', id);
+  await press('Start update');
+  await expect(dialog).toContainText('Morva Altus 75 updated');
+});
+
 test('an update that is called off leaves the device as it was', async ({ program, mainWindow }) => {
   const { dialog, row, press, update } = await openUpdates(program, mainWindow);
   await program.simulate('cloud', 'trouble', 'silent', 'files');

@@ -5,6 +5,7 @@ import { Cloud } from './cloud';
 import { type Route, routes, type Subject } from './routes';
 
 const SLOW_MS = 3000;
+const ENDLESS_MS = 20;
 
 function sendHalf(response: ServerResponse, answer: Buffer, then?: () => void): void {
   response.setHeader('content-length', answer.length);
@@ -51,6 +52,13 @@ const mishaps = {
     void response.end(Object.values(JSON.parse(answer.toString()) as object).join()),
   /** Half of the answer comes, then nothing more. */
   stall: (response: ServerResponse, answer: Buffer) => sendHalf(response, answer),
+  /** The answer begins anew, again and again. */
+  endless: async (response: ServerResponse, answer: Buffer) => {
+    while (!response.destroyed) {
+      response.write(answer);
+      await wait(ENDLESS_MS);
+    }
+  },
   /** The connection breaks in the middle. */
   break: (response: ServerResponse, answer: Buffer) =>
     sendHalf(response, answer, () => void response.destroy()),

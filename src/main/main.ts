@@ -57,6 +57,7 @@ function run(): void {
     const source = services.get(ID.IPageSource);
     limitPermissions(session.defaultSession);
     protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
+    protocol.handle('file', () => Response.error()); // where a server may redirect a request to
     listenToShell(services, application);
     if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));
     void application.start().then(() => app.dock?.hide());

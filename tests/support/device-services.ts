@@ -1,4 +1,4 @@
-import { type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
+import { type enumWLANProtocol, type FirmwareRelease, type MorvaAppSetting } from '@shared/models';
 import { Subject } from 'rxjs';
 import { commands as cameraCommands } from '../../simulator/cameras/src/controls';
 export { resourceArchive } from '../../simulator/cloud/archives';
@@ -21,7 +21,7 @@ import { UvcDevicesService } from '../../src/main/services/cameras/uvc-devices.s
 import { VideoService } from '../../src/main/services/cameras/video.service';
 import { VideoPluginService } from '../../src/main/services/cameras/video-plugin.service';
 import { WindowEventsSenderService } from '../../src/main/services/windows/window-events-sender.service';
-import { connectionOf, idOf, ZorDevicesService } from '../../src/main/services/zor-devices';
+import { idOf, ZorDevicesService } from '../../src/main/services/zor-devices';
 import { TestClock } from './clock';
 import { WAIT_MS } from './limits';
 
@@ -31,10 +31,10 @@ const notAvailable = () => Promise.reject(new Error('No configuration URL availa
 const surroundings = () => ({
   appDataFolder: '/nowhere',
   packageConfiguration: {
-    initialize: async () => undefined,
+    initialize: async (): Promise<void> => undefined,
     morvaConfiguration: { id: '1', manifestEndpoint: '', firmwareEndpoint: 'https://firmware.example/v4' },
     configurationApplied$: new Subject<void>(),
-    getUnsecuredNetworkProtocols: () => [],
+    getUnsecuredNetworkProtocols: (): enumWLANProtocol[] => [],
   },
   analytics: {
     postDeviceDetectionEventsAsync: async () => undefined,
@@ -98,7 +98,8 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     messageWindows: (_query: unknown, ...message: unknown[]) => void pushes.push(structuredClone(message)),
     setCriticalState: (...values: unknown[]) => void pushes.push(['critical state', ...values]),
   };
-  const sender = new DeviceEventsSender(windows as never, networks);
+  const appState = { deviceUpdateIsInProgress: { value: false } };
+  const sender = new DeviceEventsSender(windows as never, networks, appState);
   const utility = new UtilityService();
   const windowEvents = new WindowEventsSenderService(windows as never);
   const clock = new TestClock();
@@ -145,7 +146,7 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
     uvcDevices,
     videoPlugin,
     around.assets,
-    { deviceUpdateIsInProgress: { value: false } },
+    appState,
     around.packageConfiguration,
   );
   const pageLost$ = new Subject<{ id: number }>();
@@ -226,13 +227,10 @@ export async function startDeviceServices(changes: Partial<ReturnType<typeof sur
 
     /** Plugs a device in and waits until the windows know it. Answers its number, which is its id unless it was there. */
     async attach(...device: Parameters<typeof commands.attach>): Promise<string> {
-      const id = String(commands.attach(...device));
-      await until(() => {
-        const source = zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) }));
-        const deviceId = source ? idOf(source) : id;
-        return pushes.some(([channel, record]) => isAttachOf(deviceId, channel, record));
-      });
-      return id;
+      const number = commands.attach(...device);
+      const { handle } = theDesk().attached.find(({ handle: { deviceID } }) => deviceID === number)!;
+      await until(() => pushes.some(([channel, record]) => isAttachOf(idOf(handle), channel, record)));
+      return String(number);
     },
     /** The same for a camera of the camera API. */
     async attachCamera(...camera: Parameters<typeof cameraCommands.attach>): Promise<string> {

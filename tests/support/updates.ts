@@ -3,6 +3,7 @@ import {
   type FirmwareUpdateStateContext,
   type ManagedDevice,
   type MorvaAppSetting,
+  OS,
 } from '@shared/models';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -14,6 +15,7 @@ import { CameraGuardService } from '../../src/main/services/cameras/camera-guard
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
 import { HttpService } from '../../src/main/services/cloud/http.service';
+import { PackageConfigurationService } from '../../src/main/services/cloud/package-configuration.service';
 import { RunningUpdaterService } from '../../src/main/services/updates/running-updater.service';
 import { PallexFirmwareUpdaterService } from '../../src/main/services/updates/pallex-firmware-updater.service';
 import { StorageService } from '../../src/main/services/settings/storage.service';
@@ -22,18 +24,22 @@ import { UtilityService } from '../../src/main/services/platform/utility.service
 import { type AppWindow } from '../../src/main/services/windows/app-window/app-window';
 import { buildProgram } from './built-program';
 import { TestClock } from './clock';
-import { openCloud } from './cloud';
+import { openCloud, type TestCloud } from './cloud';
 import { startDeviceServices, until } from './device-services';
 import { hold, letGo, order } from './updater';
 
 export type Updates = Awaited<ReturnType<typeof startUpdates>>;
 
-/** The program's updates over simulated devices, cloud and updater; only the windows are missing. */
-export async function startUpdates() {
+/**
+ * The program's updates over simulated devices, cloud and updater; only the windows are missing.
+ * @param prepare what has happened to the cloud before the program starts
+ */
+export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
   const { folder, program: tool } = buildProgram('firmware-updater');
   vi.stubEnv('XDG_CONFIG_HOME', folder);
   vi.stubEnv('SIMULATED_DEVICES_MEMORY', 'on'); // or the updater can't reach them
   const cloud = await openCloud();
+  prepare?.(cloud);
   const clock = new TestClock();
   const http = new HttpService(3_000);
   const notices: string[] = [];
@@ -52,22 +58,41 @@ export async function startUpdates() {
     sleeps$: new BehaviorSubject(false),
     wakes$: new BehaviorSubject(false),
   };
+  const log: string[] = [];
   const logging = {
     debug: () => undefined,
-    info: () => undefined,
+    info: (...values: unknown[]) => void log.push(values.join(' ')),
     warn: () => undefined,
     error: () => undefined,
     clearOldLogs: async () => true,
   };
-  const configurationApplied$ = new Subject<void>();
-  const packageConfiguration = {
-    initialize: async () => undefined,
-    updateMorvaConfiguration: async () => undefined,
-    configurationApplied$,
-    managementUrl: cloud.address,
-    morvaConfiguration: { id: '1', manifestEndpoint: cloud.address, firmwareEndpoint: `${cloud.address}/v3` },
-    getUnsecuredNetworkProtocols: () => [],
-  };
+  const settingsFolder = join(folder, 'settings');
+  mkdirSync(settingsFolder);
+  const storage = new StorageService(logging, settingsFolder);
+  const appSettings = new AppSettingsService(
+    storage,
+    logging,
+    { setTrayMode: async () => undefined },
+    { UpdateShowFeedback: () => undefined },
+    { allowFeedback: true },
+  );
+  const packageConfiguration = new PackageConfigurationService(
+    {
+      initialize: () => undefined,
+      managedByOndrix: true,
+      ondrixUrl: cloud.address,
+      packageToken: 'PACKAGE-1',
+      operatingSystem: OS.Windows,
+    },
+    appSettings,
+    http,
+    logging,
+    storage,
+    windows,
+    { computerWakeUp$: power.wakes$ },
+    clock,
+  );
+  await packageConfiguration.initialize().catch(() => undefined); // it goes on asking
   const runningUpdater = new RunningUpdaterService({ appDataFolder: folder }, logging);
   const firmwareUpdater = new PallexFirmwareUpdaterService(
     new UtilityService(),
@@ -83,16 +108,6 @@ export async function startUpdates() {
     firmwareUpdater: firmwareUpdater as never,
   });
   const { devices } = services;
-  const settingsFolder = join(folder, 'settings');
-  mkdirSync(settingsFolder);
-  const storage = new StorageService(logging, settingsFolder);
-  const appSettings = new AppSettingsService(
-    storage,
-    logging,
-    { setTrayMode: async () => undefined },
-    { UpdateShowFeedback: () => undefined },
-    { allowFeedback: true },
-  );
   const managedDevices = {
     findManagedDevice: (_device: { productId: number }): ManagedDevice | undefined => undefined,
     checkAllDevicesForManagedSettings: async () => undefined,
@@ -130,6 +145,7 @@ export async function startUpdates() {
       appSettings,
       softphones: { updateSoftphoneIntegration: async () => undefined },
       scheduler,
+      storage,
       power: {
         computerSleep$: power.sleeps$,
         computerWakeUp$: power.wakes$,
@@ -146,6 +162,8 @@ export async function startUpdates() {
   );
   const requests = [
     vi.spyOn(http, 'get'),
+    vi.spyOn(http, 'getOndrix'),
+    vi.spyOn(http, 'postAnalytics'),
     vi.spyOn(http, 'download'),
     vi.spyOn(devices, 'fw_downloadFirmware'), // unpacks it, too
   ];
@@ -176,7 +194,10 @@ export async function startUpdates() {
     cloud,
     http,
     clock,
+    packageConfiguration,
+    appSettings,
     notices,
+    log,
     windows,
     platform,
     power,

@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { changed } from '../../controls';
 import { localFile } from '../local-file';
 import { needsReady } from './app';
+import { ask } from './protocol';
 
 /** Without it the simulated cloud can't be reached either, though it runs on this computer. */
 let online = true;
@@ -20,7 +21,10 @@ export const net = {
   async fetch(input, init) {
     needsReady('net');
     const url = input instanceof Request ? input.url : String(input);
-    if (url.startsWith('file:')) return localFile(fileURLToPath(url));
+    if (url.startsWith('file:')) {
+      const handled = init?.bypassCustomProtocolHandlers ? undefined : await ask(url);
+      return handled ?? localFile(fileURLToPath(url));
+    }
     if (!online) throw new Error('net::ERR_INTERNET_DISCONNECTED');
     return fetch(input, init);
   },

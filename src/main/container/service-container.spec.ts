@@ -1,5 +1,6 @@
+import { hybridSettingKeys, npsDevicesKeys } from '@shared/models';
 import { app } from 'electron';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -30,6 +31,23 @@ it('builds every service once, whatever it is asked for first', () => {
   }
   expect(container.get(ID.IDiagnosticsConfigProvider)).toBe(container.get(ID.IAppConfiguration));
 });
+
+it.each([5, 'x', null, { a: 1 }, [null, 5, 'x', {}], { connectedDevices: [null], timeSynchedDevices: [5] }])(
+  'builds every service over a settings file that holds %j instead of each list',
+  (damaged) => {
+    const lists = [
+      ...['callsUnderWay', 'camerasToPutBack', 'roomBoundaryTemplates'],
+      ...[npsDevicesKeys.KEY_NPS_DEVICES_LIST, hybridSettingKeys.KEY_DEVICE_LIST_SYNC_TIME],
+    ];
+    const content = Object.fromEntries(lists.map((key) => [key, damaged]));
+    writeFileSync(join(userData, 'morvapallexconfig.json'), JSON.stringify(content));
+    const container = createContainer('');
+    for (const id of Object.values(ID)) container.get<unknown>(id);
+    expect(container.get(ID.IRoomBoundaryStorage).getRoomBoundaryTemplates()).toEqual([]);
+    expect(container.get(ID.INps).getStoredNpsDevicesList()).toEqual({ connectedDevices: [] });
+    expect(container.get(ID.IHybridSettings).getStoredTimeSyncList()).toEqual({ timeSynchedDevices: [] });
+  },
+);
 
 it.each([
   ['', MorvaSDKDeviceProvider, PallexFirmwareUpdaterService],

@@ -173,7 +173,11 @@ const services: Binding[] = [
     softphones: ID.ISoftphone,
   }),
   single(ID.IWindowEventsSender, WindowEventsSenderService, [ID.IWindowService]),
-  single(ID.IDeviceEventsSender, DeviceEventsSender, [ID.IWindowService, ID.INetworkservice]),
+  single(ID.IDeviceEventsSender, DeviceEventsSender, [
+    ID.IWindowService,
+    ID.INetworkservice,
+    ID.IAppStateManager,
+  ]),
   each(ID.IRendererSubscriptionManager, RendererSubscriptionManager, [ID.IWindowService, ID.ILogging]),
 
   // devices
@@ -287,6 +291,7 @@ const services: Binding[] = [
     appSettings: ID.IAppSettings,
     softphones: ID.ISoftphone,
     scheduler: ID.IFirmwareSchedulerService,
+    storage: ID.IStorage,
     platform: ID.IAppConfiguration,
     power: ID.IPowerMonitorService,
     deviceActivity: ID.IDeviceActivityService,

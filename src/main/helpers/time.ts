@@ -27,6 +27,32 @@ export function every(clock: Clock, milliseconds: number, work: () => void): () 
   return () => stop();
 }
 
+/**
+ * For work that may be called for without end: it is done at once, then ever more rarely. Each time is followed by a pause
+ * twice as long as the last one, until nobody has called for it during the longest.
+ */
+export function everMoreRarely(
+  clock: Clock,
+  { shortest, longest }: { shortest: number; longest: number },
+  work: () => void,
+): () => void {
+  let last = -Infinity;
+  let pause = shortest;
+  let isPlanned = false;
+  const begin = () => {
+    isPlanned = false;
+    pause = clock.now() - last > longest ? shortest : Math.min(2 * pause, longest);
+    last = clock.now();
+    work();
+  };
+  return () => {
+    const timeLeft = last + pause - clock.now();
+    if (timeLeft <= 0) return begin();
+    if (!isPlanned) clock.after(timeLeft, begin);
+    isPlanned = true;
+  };
+}
+
 /** The answer, or the substitute when it fails to come in time. A failure within the time is passed on. */
 export async function inTime<Answer, Substitute>(
   milliseconds: number,

@@ -181,7 +181,9 @@ const lists = {
     ManagedDevicesEvents.GetStoredManagedDevicesComplete,
   ),
   [ManagedDevicesEvents.GetStoredManagedDevicesComplete]: push<[devices: ManagedDevice[]]>(),
-  [ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete]: push<[devices: ManagedDevice[]]>(),
+  /** Something else may be prescribed for the device that is named; for any device when none is. */
+  [ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete]:
+    push<[devices: ManagedDevice[], deviceId?: string]>(),
   [ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdating]: push<[deviceId: string]>(),
   [ManagedDevicesEvents.UpdateManagedDeviceSettingsIsUpdatingComplete]: push<[deviceId: string]>(),
 };

@@ -77,6 +77,8 @@ export interface SerializedDevice {
    * the device is connected by.
    */
   deviceId: string;
+  /** In lists, the newest has the highest. Unknown until the device has told about itself. */
+  place?: number;
   /** The dongle or base that the device is reached through. */
   parentDeviceId?: string;
   vendorId: number;

@@ -25,7 +25,12 @@ const ownWindowHandlers = ({ windows }: Windows): Handlers => {
       byAsker: ({ windowId }, type, showIfExists, asChild, context, payload) =>
         windows.openWindow(
           type,
-          { createIfExists: !showIfExists, parentId: asChild ? windowId : undefined, payload },
+          {
+            createIfExists: !showIfExists,
+            parentId: asChild ? windowId : undefined,
+            askerId: windowId,
+            payload,
+          },
           isPageContext(context) ? context : undefined,
         ),
     },

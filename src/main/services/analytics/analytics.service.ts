@@ -28,6 +28,9 @@ const SOURCE = 'AnalyticsService';
 /** After a wake from sleep the network needs a moment. */
 const NETWORK_SETTLES_MS = 60_000;
 
+/** A collector that can't be reached, or wants another token, is asked at least this often. */
+const LONGEST_PAUSE_MS = 3_600_000;
+
 const SHORTEST_HEARTBEAT_MS = 60_000;
 /** A timer with a longer period would fire at once, again and again. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
@@ -66,6 +69,8 @@ export class AnalyticsService {
   private readonly analyticsLog: AnalyticsEventsLogger;
   /** The collector may ask for a pause. */
   private postingAllowed = true;
+  /** What comes after the next failure: none after the first, then longer ones each time. */
+  private pauseMs = 0;
 
   readonly postApplicationEventsAsync = this.taker(this.queues.application);
   readonly postDeviceDetectionEventsAsync = this.taker(this.queues.deviceDetection);
@@ -128,8 +133,19 @@ export class AnalyticsService {
   private async post(batch: readonly object[], path: Api): Promise<boolean> {
     const { analyticsEndpoint } = this.packageConfiguration.morvaConfiguration;
     if (!this.postingAllowed || !analyticsEndpoint) return false;
+    try {
+      const isDealtWith = await this.send(batch, `${analyticsEndpoint}/${Api.basePart}/${path}`);
+      this.pauseMs = 0;
+      return isDealtWith;
+    } catch (error) {
+      if (this.pauseMs) this.pause(this.pauseMs);
+      this.pauseMs = Math.min(2 * this.pauseMs || timing.EVENT_POST_BACKOFF_TIMER, LONGEST_PAUSE_MS);
+      throw error;
+    }
+  }
+
+  private async send(batch: readonly object[], url: string): Promise<boolean> {
     const clientToken = await this.getClientToken();
-    const url = `${analyticsEndpoint}/${Api.basePart}/${path}`;
     try {
       await this.http.postAnalytics(url, this.packageConfiguration.packageToken, clientToken, batch);
     } catch (error) {
@@ -175,7 +191,7 @@ export class AnalyticsService {
           statusText,
           'the client should wait with posting for now',
         );
-        this.pause();
+        this.pause(timing.EVENT_POST_BACKOFF_TIMER);
         return true;
       default:
         this.logLost(batch, statusCode, statusText);
@@ -195,9 +211,9 @@ export class AnalyticsService {
     this.analyticsLog.logFailedEvents(batch);
   }
 
-  private pause(): void {
+  private pause(milliseconds: number): void {
     this.postingAllowed = false;
-    this.clock.after(timing.EVENT_POST_BACKOFF_TIMER, () => (this.postingAllowed = true));
+    this.clock.after(milliseconds, () => (this.postingAllowed = true));
   }
 
   private async analyticsHeartbeat(): Promise<void> {

@@ -191,6 +191,21 @@ it.each([
   expect(await mode()).toBe(expected);
 });
 
+it.each(['after', 'during'])('puts back a camera whose page leaves it %s its restart', async (when) => {
+  await visit({ videoMode: FRAMORA, zoom: 2 });
+  const leave = () => guard.putBack({ windowId: PAGE, deviceId: camera });
+  await desk.devices.restoreDefaultSettings(camera);
+  await until(() => !desk.devices.getDevice(camera));
+  if (when === 'during') await leave();
+  expect(await desk.devices.isBackFromRestart(camera)).toBe(true);
+  if (when === 'after') {
+    await desk.devices.setVideoModeAsync(camera, FULL_SCREEN);
+    await leave();
+  }
+  await expect.poll(mode).toBe(FRAMORA);
+  expect(guard.hasToPutBack).toBe(false);
+});
+
 it.each([
   ['setSingleStreamPanoramaViewAsync', false, true], // a refusal that the device service keeps to itself
   ['setVideoModeAsync', true, false],

@@ -1,16 +1,19 @@
 import { type CameraState, enumPanDirection, enumTiltDirection, enumZoomDirection } from '@shared/models';
 import { type Observable } from 'rxjs';
+import * as v from 'valibot';
 import { type Clock, systemClock, wait, within } from '../../helpers/time';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 import { writeImageQuality } from './image-quality';
 
 const SOURCE = 'camera-guard.service';
 /** What the program itself has changed, for the next run of it. */
 const KEY = 'camerasToPutBack';
+const storedLoan = v.object({ windowId: v.number(), serialNumber: v.string(), state: v.object({}) });
 
 /** A camera that is busy for a moment refuses, or never answers, what it takes at the next try. */
 const TRIES = 3;
@@ -100,9 +103,9 @@ export class CameraGuardService {
     private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly clock: Clock = systemClock,
   ) {
-    this.owed = new Set(storage.getItem<Loan[]>(KEY));
+    this.owed = new Set(storedList<Loan>(storage.getItem(KEY), storedLoan));
     windows.pageLost$.subscribe(({ id }) => void this.putBack({ windowId: id }));
-    devices.deviceDetachEvent.subscribe((deviceId) => this.remember(deviceId));
+    devices.deviceDetachEvent.subscribe((deviceId) => void this.remember(deviceId));
     devices.deviceAttachEvent.subscribe((device) => this.meetAgain(device));
   }
 
@@ -221,25 +224,34 @@ export class CameraGuardService {
     const items = itemsOf(state).filter((item) => !others.some((other) => item in other.state));
     const isBack = await this.write(deviceId, pick(state, items));
     // What the program itself has switched off, such as a network, nobody else switches on again.
-    this.close(visit, !isBack && windowId === NO_WINDOW);
+    this.close(visit, !this.isThere(deviceId) || (!isBack && windowId === NO_WINDOW));
     return isBack;
   }
 
+  /** Its page may leave a camera while that goes: whoever notices first closes the visit. */
   private close(visit: Visit, isOwed: boolean): void {
+    if (!this.visits.includes(visit)) return;
     this.visits = this.visits.filter((other) => other !== visit);
-    if (isOwed && visit.serialNumber) this.owed.add(visit);
+    if (isOwed && visit.serialNumber) this.owe(visit);
     this.store();
     visit.release();
   }
 
-  /** A camera keeps what it was told last while it has no power, and may be back before its page has closed. */
-  private remember(deviceId: string): void {
-    const isUpdated = deviceId === this.updatedId;
-    for (const visit of this.find({ deviceId })) {
-      this.close(visit, true);
-      if (visit.windowId !== NO_WINDOW && !isUpdated)
-        this.clock.after(AWAY_MS, () => this.owed.delete(visit));
-    }
+  /** A camera keeps what it was told last while it has no power. */
+  private owe(visit: Visit): void {
+    this.owed.add(visit);
+    if (visit.windowId !== NO_WINDOW && visit.deviceId !== this.updatedId)
+      this.clock.after(AWAY_MS, () => this.owed.delete(visit));
+  }
+
+  /** One that restarts is still the same to its page, which goes on changing it. Any other is a new one when it is back. */
+  private async remember(deviceId: string): Promise<void> {
+    await this.devices.isBackFromRestart(deviceId);
+    if (!this.isThere(deviceId)) for (const visit of this.find({ deviceId })) this.close(visit, true);
+  }
+
+  private isThere(deviceId: string): boolean {
+    return !!this.devices.getDevice(deviceId);
   }
 
   /** It may have another id by now. */
@@ -264,11 +276,10 @@ export class CameraGuardService {
    * refused something.
    */
   private async write(deviceId: string, state: CameraState): Promise<boolean> {
-    const isThere = () => !!this.devices.getDevice(deviceId);
-    if (!isThere()) return true;
+    if (!this.isThere(deviceId)) return true;
     const items = itemsOf(state).map((item) => this.writeItem(deviceId, item, (state as Values)[item]));
     const taken = await Promise.all(items);
-    return !taken.includes(false) || !isThere();
+    return !taken.includes(false) || !this.isThere(deviceId);
   }
 
   private async writeItem<Name extends Item>(

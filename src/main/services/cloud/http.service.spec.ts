@@ -1,7 +1,8 @@
-import { mkdtemp, readdir, rm, stat } from 'node:fs/promises';
+import { mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
+import { pathToFileURL } from 'node:url';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
 import { ConnectionError, HttpService, NetworkError } from './http.service';
@@ -52,11 +53,29 @@ it.each(['silent', 'stall', 'break'] as const)(
   },
 );
 
-it('takes no answer that would fill the memory, and a download of any size', async () => {
+it('takes no answer that would fill the memory, and no download that would fill the disk', async () => {
   const careful = new HttpService(undefined, 1_000);
   const url = `${cloud.address}/files/application/MorvaPallex.run`;
+  const file = join(folder, 'installer');
   await expect(careful.get(url)).rejects.toThrow('too large');
-  expect(await careful.download(url, join(folder, 'installer'))).toBe(300_000);
+  await expect(careful.download(url, file, { largest: 299_999 })).rejects.toThrow('too large');
+  expect(await readdir(folder)).toEqual([]);
+  expect(await careful.download(url, file)).toBe(300_000);
+});
+
+it('takes no more of a text than a window can show', async () => {
+  cloud.configure({ name: 'x'.repeat(1_000_000) });
+  const answer = await http.getOndrix(`${cloud.address}/api/packages/default`, token);
+  expect(answer).toMatchObject({ name: 'x'.repeat(100_000) });
+});
+
+it('reads no file of this computer for a server that names one as an address', async () => {
+  const secret = join(folder, 'secret.json');
+  await writeFile(secret, '{}');
+  const { href } = pathToFileURL(secret);
+  await expect(http.get(href)).rejects.toThrow('only web addresses are asked');
+  await expect(http.download(href, join(folder, 'copy'))).rejects.toBeInstanceOf(ConnectionError);
+  expect(await readdir(folder)).toEqual(['secret.json']);
 });
 
 it('does not count the time that the computer sleeps', async () => {

@@ -7,13 +7,19 @@ import { pipeline } from 'node:stream/promises';
 import { ReplaySubject } from 'rxjs';
 
 import { cleanUp, move } from '../../helpers/file-helpers';
-import { nameOf } from './addresses';
+import { isWebAddress, nameOf } from './addresses';
 
 /** How long an answer may take. A download that gets on takes as long as it likes: there it counts the silence. */
 const PATIENCE_MS = 30_000;
 
 /** In bytes. Downloads go to a file; whatever else is asked for has to fit into the memory. */
 const LARGEST_ANSWER = 16_000_000;
+
+/** In characters, of each text in an answer: a window that shows one would stand still for longer. */
+const LONGEST_TEXT = 100_000;
+
+/** In bytes. No firmware is as large, not even that of a video bar. */
+const LARGEST_DOWNLOAD = 8_000_000_000;
 
 /** The server answered, but not with what was asked for. */
 export class NetworkError extends Error {
@@ -32,7 +38,12 @@ export class NetworkError extends Error {
 export class ConnectionError extends Error {
   override readonly name = 'ConnectionError';
 
-  constructor(url: string, cause: unknown) {
+  constructor(
+    url: string,
+    cause: unknown,
+    /** Some of the answer came. */
+    readonly hasBegun: boolean,
+  ) {
     super(`No answer from ${nameOf(url)} (${reasonOf(cause)})`);
   }
 }
@@ -50,6 +61,8 @@ export interface DownloadOptions {
   signal?: AbortSignal;
   /** The SHA-256 that the file must have, in hexadecimal. */
   sha256?: string;
+  /** In bytes. Whatever is larger would only fill the disk. */
+  largest?: number;
 }
 
 interface Reply extends Pick<Response, 'status' | 'headers'> {
@@ -59,7 +72,8 @@ interface Reply extends Pick<Response, 'status' | 'headers'> {
 
 interface Request extends RequestInit {
   headers?: Record<string, string>;
-  isDownload?: boolean;
+  /** Goes to a file, which has no more bytes. */
+  largestFile?: number;
 }
 
 /** Whatever the program asks of a server. Its failures are logged, so they hold no token, login or signature. */
@@ -84,8 +98,12 @@ export class HttpService {
   }
 
   /** Resolves the number of bytes. The file is there once it is whole. */
-  download(url: string, file: string, { signal, sha256 }: DownloadOptions = {}): Promise<number> {
-    return this.request(url, { signal, isDownload: true }, async (reply) => {
+  download(
+    url: string,
+    file: string,
+    { signal, sha256, largest = LARGEST_DOWNLOAD }: DownloadOptions = {},
+  ): Promise<number> {
+    return this.request(url, { signal, largestFile: largest }, async (reply) => {
       const part = `${file}.${randomUUID()}.part`;
       try {
         const saved = await save(reply, part);
@@ -129,15 +147,15 @@ export class HttpService {
 
   private async request<Result>(
     url: string,
-    { isDownload, signal: callersSignal, ...init }: Request,
+    { largestFile, signal: callersSignal, ...init }: Request,
     read: (reply: Reply) => Promise<Result>,
   ): Promise<Result> {
     const patience = new Patience(this.patienceMs);
     const signal = callersSignal ? AbortSignal.any([patience.signal, callersSignal]) : patience.signal;
     try {
-      const answer = await connected(url, net.fetch(url, { ...init, signal }));
-      const limit = isDownload && answer.ok ? Infinity : this.largestAnswer;
-      const body = chunksOf(answer, url, limit, () => isDownload && patience.renew());
+      const answer = await connected(url, ask(url, { ...init, signal }));
+      const limit = (answer.ok && largestFile) || this.largestAnswer;
+      const body = chunksOf(answer, url, limit, () => largestFile && patience.renew());
       if (!answer.ok) {
         const withoutTokens = strikerOf(init.headers);
         const message = messageIn(await text(body));
@@ -187,11 +205,20 @@ class Patience {
   }
 }
 
-async function connected<Result>(url: string, step: Promise<Result>): Promise<Result> {
+/**
+ * The shell would also read files of this computer, and on Windows log in to any other that an address names. `main.ts`
+ * shuts the way that a redirect could take there.
+ */
+async function ask(url: string, init: RequestInit): Promise<Response> {
+  if (!isWebAddress(url)) throw new Error('only web addresses are asked');
+  return net.fetch(url, init);
+}
+
+async function connected<Result>(url: string, step: Promise<Result>, hasBegun = false): Promise<Result> {
   try {
     return await step;
   } catch (error) {
-    throw new ConnectionError(url, error);
+    throw new ConnectionError(url, error, hasBegun);
   }
 }
 
@@ -206,7 +233,7 @@ async function* chunksOf(
   let length = 0;
   try {
     for (;;) {
-      const { done, value } = await connected(url, reader.read());
+      const { done, value } = await connected(url, reader.read(), true);
       if (done) return;
       onChunk();
       length += value.length;
@@ -222,7 +249,9 @@ async function readJson<Answer>({ status, body }: Reply): Promise<Answer | undef
   const json = await text(body);
   if (status !== 200) return undefined;
   try {
-    return JSON.parse(json) as Answer;
+    return JSON.parse(json, (_name, value: unknown) =>
+      typeof value === 'string' ? value.slice(0, LONGEST_TEXT) : value,
+    ) as Answer;
   } catch {
     throw new Error('The answer is not JSON'); // the parser's own words quote the answer, and it may be a token
   }

@@ -2,6 +2,7 @@ import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/mode
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
@@ -129,7 +130,7 @@ it('gives back what an organisation has locked when the computer has left it, al
   expect(settings.getSetting('PallexShowTray')).toMatchObject({ value: true, locked: false });
 });
 
-it('leaves the settings alone while the package is the same one', async () => {
+it('leaves the settings and the log alone while the package is the same one', async () => {
   prescribe(['PallexShowNotification', '0']);
   const service = installation();
   await service.updateMorvaConfiguration();
@@ -137,6 +138,7 @@ it('leaves the settings alone while the package is the same one', async () => {
   storage.setItem(changed.key, changed);
   await service.updateMorvaConfiguration();
   expect(settings.getSetting(changed.key)).toEqual(changed);
+  expect(log.filter((values) => values.join().includes('the package "Ostrel Office" of 20'))).toHaveLength(1);
 });
 
 it('passes over the entries that make no sense, says so and takes the rest', async () => {
@@ -191,6 +193,13 @@ it('takes a package whose id and name are no texts', async () => {
   const service = installation();
   await service.updateMorvaConfiguration();
   expect(service.morvaConfiguration).toMatchObject({ id: '17', name: '' });
+});
+
+it('takes no more of a name than the title of a window can show', async () => {
+  cloud.configure({ name: 'Marketing '.repeat(1_000) });
+  const service = installation();
+  await service.updateMorvaConfiguration();
+  expect(service.morvaConfiguration.name).toBe('Marketing '.repeat(10));
 });
 
 it('takes what a device has as `null` for empty, and passes over single settings and variants', async () => {
@@ -288,30 +297,39 @@ it.each([
   expect(cloud.heard('configuration')).toHaveLength(5);
 });
 
-it('goes on asking until a package comes, and at once when the computer wakes', async () => {
-  const service = installation();
-  let applied = 0;
-  service.configurationApplied$.subscribe(() => applied++);
-  cloud.trouble('gone');
-  await service.initialize().catch(() => undefined);
-  const questions = () => cloud.heard('configuration').length;
-  const passUntil = (count: number, milliseconds: number) =>
-    vi.waitFor(async () => {
-      await clock.pass(milliseconds);
-      expect(questions()).toBeGreaterThanOrEqual(count);
-    });
-  await passUntil(12, 60_000);
-  const start = clock.now();
-  await passUntil(questions() + 1, 60_000);
-  expect(clock.now() - start).toBeLessThanOrEqual(4 * 60_000);
+it.each([
+  ['gone', 4], // it has other computers to answer, too
+  ['reject', 20], // somebody may be mending the token
+] as const)(
+  'asks until a package comes, and at once when the computer wakes: %s, %d times an hour',
+  async (trouble, hourly) => {
+    const service = installation();
+    let applied = 0;
+    service.configurationApplied$.subscribe(() => applied++);
+    cloud.trouble(trouble);
+    await service.initialize().catch(() => undefined);
+    const questions = () => cloud.heard('configuration').length;
+    const askedWithinAnHour = async () => {
+      const before = questions();
+      for (let minute = 0; minute < 60; minute++) {
+        await clock.pass(60_000);
+        await setTimeout(5);
+      }
+      return questions() - before;
+    };
+    await askedWithinAnHour();
+    expect(Math.abs((await askedWithinAnHour()) - hourly)).toBeLessThan(2);
 
-  cloud.recover();
-  power.computerWakeUp$.next(true);
-  await vi.waitFor(() => expect(applied).toBe(1));
-  const last = questions();
-  await clock.pass(timing.UPDATE_INTERVAL);
-  expect(questions()).toBe(last);
-});
+    cloud.recover();
+    await vi.waitFor(() => {
+      power.computerWakeUp$.next(true);
+      expect(applied).toBe(1);
+    });
+    const last = questions();
+    await clock.pass(timing.UPDATE_INTERVAL);
+    expect(questions()).toBe(last);
+  },
+);
 
 it('knows addresses that end in a slash or a blank', async () => {
   cloud.configure({ managedAppSettings: [{ key: 'FirmwareUrl', value: '{cloud}/v3/ ' }] });

@@ -24,8 +24,13 @@ import {
 
 const SOURCE = 'PackageConfigurationService';
 
-/** While the cloud is away, it is asked at least this often. */
-const LONGEST_PAUSE_MS = 3 * 60_000;
+/** While no package comes, it is asked for at least this often. */
+const LONGEST_PAUSES_MS = {
+  /** Somebody may be about to mend a token that is refused. */
+  refused: 3 * 60_000,
+  /** A service in trouble has all other computers to answer, too. */
+  inTrouble: 15 * 60_000,
+};
 
 const clientTokenAnswer = v.object({ clientToken: v.pipe(v.string(), v.nonEmpty()) });
 
@@ -150,7 +155,7 @@ export class PackageConfigurationService {
     if (description.passedOver.length)
       this.logging.warn(SOURCE, 'apply', 'these entries make no sense', description.passedOver);
     const { name, lastModified } = description;
-    this.logging.info(SOURCE, 'apply', `the package "${name}" of ${lastModified}`);
+    this.logging.info(SOURCE, 'apply', `from now on this is the package "${name}" of ${lastModified}`);
     const settings = managedSettingsOf(description, operatingSystem);
     this.appSettings.setManagedAppSettings(settings);
     this.storage.keepItems([
@@ -175,10 +180,13 @@ export class PackageConfigurationService {
       if (this.successes === successes) await this.download().catch((error) => failures.push(error));
       if (this.successes !== successes) break;
       if (failures.length <= timing.CONFIG_DOWNLOAD_MAX_RETRIES && this.clock.now() < end) continue;
-      this.tellTrouble(failures);
+      const trouble = failures.some(mayPass) ? 'inTrouble' : 'refused';
+      this.tellTrouble(trouble, failures.at(-1));
       failures = failures.slice(-timing.CONFIG_DOWNLOAD_MAX_RETRIES);
       // After a sleep the network takes a moment to come back.
-      pause = hasSlept ? timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS : Math.min(2 * pause, LONGEST_PAUSE_MS);
+      pause = hasSlept
+        ? timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS
+        : Math.min(2 * pause, LONGEST_PAUSES_MS[trouble]);
     }
     this.isRetrying = false;
   }
@@ -195,9 +203,9 @@ export class PackageConfigurationService {
     return firstValueFrom(merge(timeIsOver$, wakes$));
   }
 
-  private tellTrouble(failures: readonly unknown[]): void {
-    this.logging.warn(SOURCE, 'tryAgain', 'the package could not be downloaded', failures.at(-1));
-    if (failures.some(mayPass)) this.isConfigServerError.next(true);
+  private tellTrouble(trouble: keyof typeof LONGEST_PAUSES_MS, failure: unknown): void {
+    this.logging.warn(SOURCE, 'tryAgain', 'the package could not be downloaded', failure);
+    if (trouble === 'inTrouble') this.isConfigServerError.next(true);
     else this.isPackageTokenValid.next(false);
   }
 

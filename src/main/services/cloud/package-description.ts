@@ -38,6 +38,9 @@ export const noConfiguration: MorvaConfiguration = {
   unsecuredNetworkProtocols: [],
 };
 
+/** In characters. It stands in the titles of windows, and the system takes seconds for a very long one. */
+const LONGEST_NAME = 100;
+
 const text = v.pipe(v.union([v.string(), v.number(), v.boolean()]), v.transform(String));
 const deviceSetting = v.object({ key: v.string(), value: v.nullable(text, '') });
 const model = v.object({ vid: v.number(), pid: v.number(), variantType: v.nullish(v.string(), '') });
@@ -74,7 +77,10 @@ function packageDescription(passOver: (entry: string) => void) {
   });
   return v.object({
     id: v.fallback(text, ''),
-    name: v.fallback(text, ''),
+    name: v.pipe(
+      v.fallback(text, ''),
+      v.transform((name) => name.slice(0, LONGEST_NAME)),
+    ),
     lastModified: text,
     managedAppSettings: listOf('managedAppSettings', appSetting),
     managedDevices: listOf('managedDevices', device),

@@ -13,13 +13,22 @@ let assets: AssetService;
 const configuration = { manifestEndpoint: '' };
 const packageConfiguration = { initialize: async () => undefined, morvaConfiguration: configuration };
 
+function create(limits?: ConstructorParameters<typeof AssetService>[4]): AssetService {
+  const folders = { assetsResourceFolder: join(folder, 'Resources'), appDataFolder: folder };
+  return new AssetService(
+    new HttpService(),
+    packageConfiguration,
+    folders,
+    { warn: () => undefined },
+    limits,
+  );
+}
+
 beforeEach(async () => {
   cloud = await openCloud();
   configuration.manifestEndpoint = cloud.address;
   folder = mkdtempSync(join(tmpdir(), 'assets-'));
-  const folders = { assetsResourceFolder: join(folder, 'Resources'), appDataFolder: folder };
-  const logging = { warn: () => undefined };
-  assets = new AssetService(new HttpService(), packageConfiguration, folders, logging);
+  assets = create();
 });
 afterEach(async () => {
   await cloud.close();
@@ -55,6 +64,21 @@ it('tells where the certificates are, if the service answers', async () => {
   expect(await ask()).toMatch(/^https:/);
   cloud.trouble('nonsense');
   await expect(ask()).rejects.toThrow('No certification URL available');
+});
+
+it.each([
+  ['more than a picture has', { file: 2_000 }],
+  ['more time than anybody waits', { resources: 300, picture: 300 }],
+])('ends a download that has no end once it takes %s', async (_what, limit) => {
+  const limits = { file: 1_000_000_000, resources: 60_000, picture: 60_000, ...limit };
+  const careful = create(limits);
+  cloud.trouble('endless');
+  const { pid, vid, variant, firmware } = altus75;
+  await expect(careful.downloadDeviceResourceZip(pid, vid, variant, firmware)).rejects.toThrow();
+  await expect(careful.downloadHiResDeviceImage(pid, vid, variant, firmware)).rejects.toThrow();
+  expect(
+    readdirSync(folder, { recursive: true }).filter((name) => /\.(zip|png|part)/.test(String(name))),
+  ).toEqual([]);
 });
 
 it('gives each device its own resource archive, which is gone after use', async () => {

@@ -21,6 +21,14 @@ const asset = v.object({
   assetinfo: v.object({ url: v.string() }),
 });
 
+const LIMITS = {
+  /** In bytes, of a picture or of all resources of a device. */
+  file: 200_000_000,
+  /** In milliseconds. A device is listed after its resources have come, or could have; a picture follows it. */
+  resources: 30_000,
+  picture: 10 * 60_000,
+};
+
 /** One that is incomplete costs nothing but itself. */
 const deviceConfiguration = v.object({
   generalizedassets: v.nullish(
@@ -46,6 +54,7 @@ export class AssetService {
       'assetsResourceFolder' | 'appDataFolder'
     >,
     private readonly logging: Pick<LoggingService, 'warn'>,
+    private readonly limits = LIMITS,
   ) {}
 
   /** Resolves the path of the picture, which is downloaded once. */
@@ -117,13 +126,13 @@ export class AssetService {
     }
   }
 
-  /** Whoever asked removes the file after use. */
+  /** Doesn't take long. Whoever asked removes the file after use. */
   async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<WorkFile> {
     const [productId, , variant, firmwareVersion] = device;
     const url = this.address(`/v4/manifests/packages/${pathOf(...device)}`);
     const name = plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`);
     return makeWorkFile(this.appConfiguration.appDataFolder, 'resources', name, (file) =>
-      this.http.download(url, file),
+      this.fetch(url, file, this.limits.resources),
     );
   }
 
@@ -134,7 +143,7 @@ export class AssetService {
     const download = (async () => {
       const url = await find();
       await mkdir(dirname(file), { recursive: true });
-      await this.http.download(url, file);
+      await this.fetch(url, file, this.limits.picture);
     })();
     this.downloads.set(file, download);
     try {
@@ -142,6 +151,11 @@ export class AssetService {
     } finally {
       this.downloads.delete(file);
     }
+  }
+
+  private fetch(url: string, file: string, milliseconds: number): Promise<number> {
+    const signal = AbortSignal.timeout(milliseconds);
+    return this.http.download(url, file, { signal, largest: this.limits.file });
   }
 
   private async fetchAssets(productId: number, variant: string, firmwareVersion = '') {

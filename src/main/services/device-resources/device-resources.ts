@@ -10,9 +10,8 @@ import { type InitialFileSetupService } from './initial-file-setup.service';
 
 const SOURCE = 'device-plugin';
 
-/** How long an attach waits for versions, for the cloud and for the SDK, in milliseconds. A device works with the resources that it has. */
+/** How long an attach waits for versions and for the SDK, in milliseconds. A device works with the resources that it has. */
 const VERSION_LIMIT = 2_000;
-const DOWNLOAD_LIMIT = 30_000;
 const READING_LIMIT = 10_000;
 
 /** The SDK reads an archive a little longer than it says. */
@@ -80,14 +79,9 @@ export class DeviceResources {
   private async download(device: DeviceType, firmwareVersion: string): Promise<boolean> {
     const { productID, vendorID, variant } = device;
     const { assets } = this.sources;
-    const downloading = assets.downloadDeviceResourceZip(productID, vendorID, variant, firmwareVersion);
     let archive: WorkFile;
     try {
-      if (!(await within(DOWNLOAD_LIMIT, downloading))) {
-        downloading.then((late) => late.remove()).catch(() => undefined);
-        throw new Error('The download took too long');
-      }
-      archive = await downloading;
+      archive = await assets.downloadDeviceResourceZip(productID, vendorID, variant, firmwareVersion);
     } catch (error) {
       this.logFailure('download the file', device.deviceName, error);
       return false;

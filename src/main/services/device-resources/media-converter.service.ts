@@ -1,9 +1,16 @@
 import { createReadStream } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
+import { extname } from 'node:path';
 
 import { environment } from '../../environments/environment';
 import { makeWorkFile } from '../../helpers/work-folder';
 import { type HttpService } from '../cloud/http.service';
+
+/** The pictures that users are offered, by the ends of their names. */
+export const pictureTypes = ['jpg', 'png', 'bmp'];
+
+export const isPicture = (file: string): boolean =>
+  pictureTypes.includes(extname(file).slice(1).toLowerCase());
 
 /** What is done with a converted file; the file is gone when it is done. */
 type Use<Result> = (file: string) => Promise<Result>;

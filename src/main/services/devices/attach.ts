@@ -1,5 +1,6 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 
+import { askDevice } from './ask-device';
 import { carriesFirmware, DeviceAdapter } from './device-adapter';
 import { UvcDevice } from './uvc-device';
 import { ZorDevice } from './zor-device';
@@ -10,6 +11,7 @@ import { Introduction, unknownVersion } from './introduction';
 import { type Neighbours } from './neighbours';
 import { DevicePictures } from './pictures';
 import { type DeviceRestarts } from './restarts';
+import { parentIdOf } from '../zor-devices';
 
 /** Brings a device that has been plugged in to the list, to the windows and to the other services. */
 export class DeviceAttach {
@@ -36,53 +38,60 @@ export class DeviceAttach {
     if (source.isNonZorDevice) return this.attachForeignDevice(source);
 
     const { introduction } = this;
-    this.around.zorDevices.attachDevice(source);
-    const device = ownDevice(new ZorDevice(source));
-    await introduction.askForVideo(device);
+    const device = ownDevice(new ZorDevice(source), source);
+    this.devices.add(device);
+    await introduction.askForVideo(device, source);
     if (device.isVidora50Device()) await introduction.askForRemoteManagement(device, source);
 
-    // Unplugged meanwhile: nobody would take it off the list again.
-    if (this.around.zorDevices.getDeviceType(device.connection) !== source) return;
-    this.devices.add(device);
-    await introduction.askForLowEnergySupport(device);
-    await introduction.askForFirmware(device);
+    if (!this.devices.holds(device)) return; // unplugged meanwhile
+    this.listUnlessListed(device);
+    await introduction.askForLowEnergySupport(device, source);
+    await introduction.askForFirmware(device, () => this.around.zorDevices.readFirmwareVersion(source));
     if (!device.isInFirmwareUpdateMode) await this.getToKnow(device, source);
     await introduction.askForNetwork(device, source);
-    await introduction.askForBatteryUnits(device);
+    await introduction.askForBatteryUnits(device, source);
 
     await this.announce(device, () => this.showBattery(device));
   }
 
   async attachVideoDevice(camera: AttachedCamera): Promise<void> {
-    this.around.uvcDevices.attachDevice(camera);
+    const { uvcDevices } = this.around;
+    uvcDevices.attachDevice(camera);
     const device = ownDevice(new UvcDevice(camera));
-    this.restarts.arrives(device);
+    const pictures = {
+      getImagePathAsync: async () => camera.imagePath,
+      getImageThumbnailPathAsync: async () => camera.imageThumbnailPath,
+    };
+    this.restarts.arrives(device, device.deviceId);
     this.devices.add(device);
-    await this.pictures.load(device);
-    await this.pictures.loadThumbnail(device);
-    await this.introduction.askForFirmware(device);
+    this.listUnlessListed(device);
+    await this.pictures.load(device, pictures);
+    await this.pictures.loadThumbnail(device, pictures);
+    await this.introduction.askForFirmware(device, () => uvcDevices.fw_getFirmwareVersion(device.deviceId));
     await this.announce(device);
   }
 
   /** A device of the maker that the device SDK sees but has no commands for. */
   private async attachForeignDevice(source: DeviceType): Promise<void> {
-    const device = ownDevice(new ZorDevice(source));
+    const device = ownDevice(new ZorDevice(source), source);
     device.firmwareVersion = unknownVersion();
     device.isVideoSupported = false;
     this.devices.add(device);
-    if (!device.isInFirmwareUpdateMode) await this.pictures.load(device, '');
+    this.listUnlessListed(device);
+    if (!device.isInFirmwareUpdateMode) await this.pictures.load(device, source, '');
     await this.announce(device);
   }
 
   private async getToKnow(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    await this.introduction.askForName(device);
-    await this.introduction.askForReset(device);
-    await this.pictures.load(device, device.firmwareVersion?.self);
-    await this.pictures.loadThumbnail(device);
+    await this.introduction.askForName(device, source);
+    await this.introduction.askForReset(device, source);
+    await this.pictures.load(device, source, device.firmwareVersion?.self);
+    await this.pictures.loadThumbnail(device, source);
     await this.introduction.askForDect(device, source);
     this.introduceToPartner(device);
-    for (const headset of this.devices.behind(device)) void this.makeUpFor(headset);
-    await this.introduction.askForSoundAndSpeed(device);
+    for (const headset of this.devices.allConnections)
+      if (parentOf(headset) === device.deviceId) void this.makeUpFor(headset);
+    await this.introduction.askForSoundAndSpeed(device, source);
   }
 
   /** Devices may have come before the program knew where the pictures are. */
@@ -101,10 +110,14 @@ export class DeviceAttach {
   }
 
   /** A headset that came before its dongle. */
-  private async makeUpFor(headset: DeviceAdapter): Promise<void> {
+  private async makeUpFor(wireless: DeviceAdapter): Promise<void> {
+    const headset = this.devices.get(wireless.deviceId);
+    if (!headset || !wireless.connection) return;
+    headset.parentDeviceId = parentOf(wireless);
     this.introduceToPartner(headset);
     this.update(headset, true);
-    await this.introduction.askForLowEnergySupport(headset);
+    await this.introduction.askForLowEnergySupport(wireless, wireless.connection);
+    headset.isConnectedWithBLEWithoutSupport = wireless.isConnectedWithBLEWithoutSupport;
     if (headset.isConnectedWithBLEWithoutSupport) this.update(headset, false);
   }
 
@@ -113,7 +126,7 @@ export class DeviceAttach {
     if (!this.devices.holds(device)) return;
     this.ready.add(device);
     this.devices.connected.next(device);
-    const listed = this.devices.listed(device) ?? device;
+    const listed = this.devices.get(device.deviceId) ?? device;
     if (this.bestOf(this.devices.connectionsOf(device)) !== device) return this.followPartner(listed);
     if (this.shown.has(listed)) return this.exchange(listed, device);
     this.list(device);
@@ -127,10 +140,15 @@ export class DeviceAttach {
       await this.registry.attachDevice(device);
   }
 
+  /** From now on this connection speaks for the device. */
   private list(device: DeviceAdapter): void {
+    const { connection, isZorDevice } = device;
     this.devices.list(device);
-    const source = this.around.zorDevices.getDeviceType(device.connection);
-    if (source) this.around.zorDevices.speakFor(source);
+    if (connection && isZorDevice) this.around.zorDevices.attachDevice(connection);
+  }
+
+  private listUnlessListed(device: DeviceAdapter): void {
+    if (!this.devices.get(device.deviceId)) this.list(device);
   }
 
   /** Lets another connection of a headset take the place of one that has gone. Answers whether there is one. */
@@ -144,6 +162,7 @@ export class DeviceAttach {
 
   private async exchange(former: DeviceAdapter, device: DeviceAdapter): Promise<void> {
     this.list(device);
+    this.restarts.exchanged(device);
     this.told.add(device);
     device.customName = former.customName || device.customName;
     this.followPartner(device);
@@ -156,7 +175,6 @@ export class DeviceAttach {
 
   /** A headset that hangs on a cable, too, is still behind its dongle. */
   followPartner(headset: DeviceAdapter): void {
-    const parentOf = ({ device }: DeviceAdapter) => (device as Partial<ZorDevice>).parentDeviceId;
     const wireless = this.devices.connectionsOf(headset).find(parentOf);
     const parentDeviceId = wireless && parentOf(wireless);
     if (headset.parentDeviceId === parentDeviceId) return;
@@ -182,7 +200,8 @@ export class DeviceAttach {
   }
 
   private async showBattery(device: DeviceAdapter): Promise<void> {
-    const status = await this.introduction.askForBattery(device);
+    // Having none is no failure, though it looks like one.
+    const status = await askDevice(null, () => this.registry.getBatteryStatus(device.deviceId));
     if (!status || !this.devices.holds(device)) return;
     device.batteryStatus = status;
     this.around.windows.deviceBatteryUpdated(device.deviceId, status);
@@ -194,9 +213,11 @@ export class DeviceAttach {
   }
 }
 
+const parentOf = ({ connection }: DeviceAdapter): string | undefined => connection && parentIdOf(connection);
+
 /** Only devices of the maker get this far. */
-function ownDevice(reported: ZorDevice | UvcDevice): DeviceAdapter {
-  const device = new DeviceAdapter(reported);
+function ownDevice(reported: ZorDevice | UvcDevice, connection?: DeviceType): DeviceAdapter {
+  const device = new DeviceAdapter(reported, connection);
   device.isMorvaDevice = true;
   return device;
 }

@@ -1,8 +1,11 @@
+import * as v from 'valibot';
 import { type Clock } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 import { type Connection } from './connections';
 
 const KEY = 'callsUnderWay';
+const storedCall = v.tuple([v.string(), v.number()]);
 /** Nobody tells a new run of the program that a call still goes on, nor that it has ended meanwhile. */
 const LONGEST_MS = 3 * 3_600_000;
 
@@ -19,7 +22,7 @@ export class Calls {
     private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
     private readonly clock: Clock,
   ) {
-    this.remembered = new Map(storage.getItem<[string, number][]>(KEY));
+    this.remembered = new Map(storedList<[string, number]>(storage.getItem(KEY), storedCall));
   }
 
   lineChanged(connection: Connection, isBusy: boolean): void {

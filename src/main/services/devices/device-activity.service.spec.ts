@@ -55,27 +55,23 @@ it.each([
 it('knows of a call that goes on while the program is started anew, and forgets it in time', async () => {
   const id = await desk.attach('altus-75');
   const { serialNumber } = desk.devices.getDevice(id)!;
-  const { USB: connectionType, NativeBT } = enumDeviceConnectionType;
-  const switchOff = activity.connect({
-    id: 'radio',
-    deviceId: 'radio',
-    serialNumber,
-    connectionType: NativeBT,
-  });
+  const { USB, NativeBT } = enumDeviceConnectionType;
+  const cable = { deviceId: id, serialNumber, connectionType: USB };
+  const switchOff = activity.connect({ ...cable, connectionType: NativeBT });
   desk.commands.setLineBusy(Number(id), true);
   await expect.poll(() => isBusy(id)).toEqual([true]);
   switchOff();
   const startAnew = () => {
     const next = new DeviceActivityService(desk.devices, desk, desk.storage, desk.clock);
-    next.connect({ id, deviceId: id, serialNumber, connectionType });
+    next.connect(cable);
     return next;
   };
   activity = startAnew();
   expect(await isBusy(id)).toEqual([true]);
-  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, false, id);
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, false, cable);
   expect([await isBusy(id), startAnew().isInUse({ deviceId: id, serialNumber })]).toEqual([[false], false]);
 
-  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, id);
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, cable);
   activity = startAnew();
   await desk.clock.pass(3 * 3_600_000);
   expect(await isBusy(id)).toEqual([false]);
@@ -115,8 +111,8 @@ it('takes a dongle together with all headsets behind it, since the way to one is
   const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === id);
   await until(behind);
   const headset = behind()!;
-  const second = { deviceId: 'second', serialNumber: 'S2' };
-  const switchOff = activity.connect({ ...second, id: 'second', parentDeviceId: id });
+  const second = { deviceId: 'second', serialNumber: 'S2', parentDeviceId: id };
+  const switchOff = activity.connect(second);
   const stranger = desk.devices.getDevice(await desk.attach('altus-75'))!;
   const isInUse = () => [dongle, headset, second, stranger].map((device) => activity.isInUse(device));
   for (const taken of [dongle, headset, second]) {
@@ -126,7 +122,7 @@ it('takes a dongle together with all headsets behind it, since the way to one is
     release();
     expect(await work).toBe('done');
   }
-  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, 'second');
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, second);
   expect(isInUse()).toEqual([true, true, true, false]);
   switchOff();
   expect(isInUse()).toEqual([false, false, false, false]);

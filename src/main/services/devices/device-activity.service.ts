@@ -4,7 +4,7 @@ import { filter, firstValueFrom, merge, Observable, startWith, Subject } from 'r
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
 import { Calls } from './calls';
-import { type Connection, Connections } from './connections';
+import { type Connection, connectionsSharedWith } from './connections';
 import { type DevicesService } from './devices.service';
 import { type Identified, isSameDevice } from './same-device';
 
@@ -46,7 +46,7 @@ export class DeviceActivityService {
   /** Emits when devices may have become free: which ones, or nothing where it may be any. */
   readonly released$ = new Subject<readonly Identified[] | void>();
 
-  private readonly connections = new Connections();
+  private readonly connections = new Set<Connection>();
   private readonly calls: Calls;
   private readonly holders = new Map<Release, Holder>();
   /** By window and device: what pages have taken. */
@@ -70,14 +70,13 @@ export class DeviceActivityService {
     this.connections.add(connection);
     return () => {
       this.calls.lineChanged(connection, false);
-      this.connections.remove(connection);
+      this.connections.delete(connection);
       this.released$.next();
     };
   }
 
-  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, connectionId: string): void {
-    const connection = this.connections.find(connectionId);
-    if (!connection || button !== enumDeviceBtnType.LineBusy) return;
+  onDeviceBtnPress(button: enumDeviceBtnType, value: boolean, connection: Connection): void {
+    if (button !== enumDeviceBtnType.LineBusy) return;
     this.calls.lineChanged(connection, value);
     if (!value) this.released$.next();
   }
@@ -160,7 +159,7 @@ export class DeviceActivityService {
   }
 
   isInCall(device: Identified): boolean {
-    return this.connections.sharedWith(device).some((connection) => this.calls.isOn(connection));
+    return connectionsSharedWith(device, this.connections).some((one) => this.calls.isOn(one));
   }
 
   /** Firmware is being written to it, or through it to another one: a restart would leave that one broken. */
@@ -170,7 +169,8 @@ export class DeviceActivityService {
 
   /** What can't be used side by side with the device: itself, and whatever shares its dongle or base. */
   usedWith({ deviceId, serialNumber }: Identified): Identified[] {
-    return [{ deviceId, serialNumber }, ...this.connections.sharedWith({ deviceId, serialNumber })];
+    const device = { deviceId, serialNumber };
+    return [device, ...connectionsSharedWith(device, this.connections)];
   }
 
   private isTaken(

@@ -1,3 +1,4 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type BatteryStatus,
   type DeviceNetworkInterface,
@@ -48,6 +49,7 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   connectionType: true,
   customName: true,
   deviceId: true,
+  place: true,
   parentDeviceId: true,
   deviceImageUrl: true,
   deviceName: true,
@@ -93,6 +95,7 @@ export class DeviceAdapter {
   isVideoController = false;
   readonly device: ZorDevice | UvcDevice;
   readonly deviceId: string;
+  place: number | undefined = undefined;
   parentDeviceId: string | undefined;
   readonly vendorId: number;
   readonly productId: number;
@@ -145,7 +148,11 @@ export class DeviceAdapter {
   declare extendedBatteryStatus?: ExtendedBatteryStatus | null;
   declare networkInterfaces?: DeviceNetworkInterface[];
 
-  constructor(device: ZorDevice | UvcDevice) {
+  /** Private, so that no window gets a copy. */
+  readonly #connection: DeviceType | undefined;
+
+  constructor(device: ZorDevice | UvcDevice, connection?: DeviceType) {
+    this.#connection = connection;
     const reported = { ...unreported, ...device };
     this.device = device;
     this.deviceId = reported.deviceId;
@@ -183,9 +190,9 @@ export class DeviceAdapter {
     this.isBLEDevice = reported.isBLEDevice;
   }
 
-  /** What this one connection is asked by. Whoever asks by the `deviceId` reaches the one that speaks for the device. */
-  get connection(): string {
-    return 'connection' in this.device ? this.device.connection : this.deviceId;
+  /** The device SDK's own object; a camera of the camera API has none. */
+  get connection(): DeviceType | undefined {
+    return this.#connection;
   }
 
   isVidora50Device(): boolean {

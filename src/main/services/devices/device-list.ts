@@ -14,71 +14,53 @@ export class DeviceList {
   /** Each connection that is ready for use, also one that stands by. */
   readonly connected = new Subject<DeviceAdapter>();
 
-  private devices: DeviceAdapter[] = [];
-  private readonly byId = new Map<string, DeviceAdapter>();
-  private readonly connections = new Map<string, DeviceAdapter>();
+  /** By id. An entry keeps its place when another connection takes over. */
+  private readonly listed = new Map<string, DeviceAdapter>();
+  /** In the order in which they came, listed or not. */
+  private readonly connections = new Set<DeviceAdapter>();
 
+  /** Each time a new list: whoever is walking through an old one is not disturbed. */
   get all(): readonly DeviceAdapter[] {
-    return this.devices;
+    return [...this.listed.values()];
   }
 
-  /** Those that stand by, too. */
-  get allConnections(): DeviceAdapter[] {
-    return [...this.connections.values()];
+  get allConnections(): readonly DeviceAdapter[] {
+    return [...this.connections];
   }
 
   get(id: string): DeviceAdapter | undefined {
-    return this.byId.get(id);
+    return this.listed.get(id);
   }
 
-  /** Whether the device is still attached, listed or standing by. */
+  /** Whether the connection is still there, listed or not. */
   holds(device: DeviceAdapter): boolean {
-    return this.connections.get(device.connection) === device;
+    return this.connections.has(device);
   }
 
-  /** A headset that is listed already stays listed as it is. */
+  /** It isn't listed yet. */
   add(device: DeviceAdapter): void {
-    this.remove(device);
-    this.connections.set(device.connection, device);
-    if (!this.listed(device)) this.list(device);
+    for (const other of this.connectionsOf(device))
+      if (other.connection === device.connection) this.remove(other); // its detach was missed
+    this.connections.add(device);
   }
 
   /** Lists the device by this connection, in the place of another one if need be. */
   list(device: DeviceAdapter): void {
-    const former = this.listed(device);
-    if (former === device) return;
-    this.devices = former
-      ? this.devices.map((other) => (other === former ? device : other))
-      : [...this.devices, device];
-    this.byId.set(device.deviceId, device);
+    this.listed.set(device.deviceId, device);
   }
 
-  /** Makes a new list: whoever is walking through the old one is not disturbed. */
-  remove({ connection }: DeviceAdapter): void {
-    const gone = this.connections.get(connection);
-    this.connections.delete(connection);
-    if (!gone || this.listed(gone) !== gone) return;
-    this.byId.delete(gone.deviceId);
-    this.devices = this.devices.filter((device) => device !== gone);
+  remove(device: DeviceAdapter): void {
+    this.connections.delete(device);
+    if (this.get(device.deviceId) === device) this.listed.delete(device.deviceId);
   }
 
-  /** The record by which the device is listed, maybe by another connection. */
-  listed(device: DeviceAdapter): DeviceAdapter | undefined {
-    return this.byId.get(device.deviceId);
-  }
-
-  /** One that is attached, listed or standing by. */
-  connection(id: string): DeviceAdapter | undefined {
-    return this.connections.get(id) ?? this.byId.get(id);
-  }
-
-  /** All ways in which the device is connected, in the order in which they came. */
-  connectionsOf(device: DeviceAdapter): DeviceAdapter[] {
-    return this.allConnections.filter(({ deviceId }) => deviceId === device.deviceId);
+  /** All ways in which the device is connected. */
+  connectionsOf({ deviceId }: DeviceAdapter): DeviceAdapter[] {
+    return this.allConnections.filter((one) => one.deviceId === deviceId);
   }
 
   typeOf(id: string): enumDeviceType {
-    const device = this.connection(id);
+    const device = this.get(id);
     if (!device) return enumDeviceType.Unknown;
     if (device.isNonZorDevice) return enumDeviceType.NonZor;
     return device.isZorDevice ? enumDeviceType.Zor : enumDeviceType.Uvc;
@@ -93,7 +75,7 @@ export class DeviceList {
 
   /** The headsets that reach the computer through the device. */
   behind({ deviceId }: DeviceAdapter): DeviceAdapter[] {
-    return this.devices.filter(({ parentDeviceId }) => parentDeviceId === deviceId);
+    return this.all.filter(({ parentDeviceId }) => parentDeviceId === deviceId);
   }
 }
 

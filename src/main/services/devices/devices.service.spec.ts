@@ -47,8 +47,9 @@ describe('attach and detach', () => {
 
   it('forgets a device that is unplugged while it is being attached', async () => {
     const id = desk.commands.attach('altus-65');
-    desk.commands.stallNext(id, 'isFeatureSupportedAsync');
-    await until(() => desk.devices.getDeviceType(String(id)));
+    const [{ handle }] = desk.simulated('altus-65').desk.attached;
+    const question = vi.spyOn(handle, 'isFeatureSupportedAsync').mockReturnValue(new Promise(() => {}));
+    await until(() => question.mock.calls.length);
     desk.commands.detach(id);
     await until(() => desk.pushed('device-dettached').length);
     expect(desk.devices.getAllDevices()).toEqual([]);
@@ -101,7 +102,7 @@ describe('attach and detach', () => {
   it('tells everyone of a detach before the call returns, even of an id that it does not know', () => {
     const gone: string[] = [];
     desk.devices.deviceDetachEvent.subscribe((id) => gone.push(id));
-    void desk.devices.detachDevice('99');
+    void desk.devices.detachVideoDevice('99');
     expect(gone).toEqual(['99']);
     expect(desk.pushed('device-dettached')).toEqual([['99']]);
   });
@@ -127,7 +128,7 @@ describe('attach and detach', () => {
     await until(() => desk.pushed('device-attached').length === 2);
     const [{ deviceId }, headset] = desk.devices.getAllDevices();
     const dongle = desk.devices.getDeviceType(deviceId)!;
-    void desk.devices.detachDevice(deviceId);
+    void desk.devices.detachZorDevice(dongle);
     headset.pairedWithName = '';
     vi.spyOn(dongle, 'isFeatureSupportedAsync').mockImplementation(
       async (feature) => feature === enumDeviceFeature.Nexo390Dongle,

@@ -28,7 +28,6 @@ import { DeviceOperations } from './dispatch';
 import { type Log, type Neighbours } from './neighbours';
 import { DeviceNetwork } from './network';
 import { DeviceRestarts } from './restarts';
-import { isSameDevice } from './same-device';
 import { DeviceSettings } from './settings';
 
 /**
@@ -106,8 +105,8 @@ export class DevicesService extends DeviceOperations {
   /** What windows show: also what is away for a restart. */
   getShownDevices(): readonly DeviceAdapter[] {
     const { away } = this.restarts;
-    const isBack = (device: DeviceAdapter) => away.some((one) => isSameDevice(one, device));
-    return [...away, ...this.devices.all.filter((device) => !isBack(device))];
+    const isAway = ({ deviceId }: DeviceAdapter) => away.some((one) => one.deviceId === deviceId);
+    return [...away, ...this.devices.all.filter((device) => !isAway(device))];
   }
 
   /** Settles when a restart of the device is over, with whether it is back. */
@@ -166,26 +165,30 @@ export class DevicesService extends DeviceOperations {
     await Promise.all([this.reports.sendDetachAnalyticsEvent(former), this.attachDevice(device)]);
   }
 
-  /**
-   * All but the report to analytics is done when the call returns: callers needn't wait.
-   * @param id of the connection that has gone, or of a device that has only one
-   */
-  async detachDevice(id: string): Promise<void> {
-    const connection = this.devices.connection(id);
-    const deviceId = connection?.deviceId ?? id;
-    const device = this.getDevice(deviceId) === connection ? connection : undefined;
-    if (device) this.attaching.partFromPartner(device);
-    this.zorDevices.detachDevice(id);
-    this.uvcDevices.detachDevice(id);
-    if (connection) this.devices.remove(connection);
-    const listed = connection && this.devices.listed(connection);
+  detachZorDevice(connection: DeviceType): Promise<void> {
+    const device = this.devices.allConnections.find((one) => one.connection === connection);
+    this.zorDevices.detachDevice(connection);
+    return this.detachDevice(idOf(connection), device);
+  }
+
+  detachVideoDevice(devicePath: string): Promise<void> {
+    this.uvcDevices.detachDevice(devicePath);
+    return this.detachDevice(devicePath, this.getDevice(devicePath));
+  }
+
+  /** All but the report to analytics is done when the call returns: callers needn't wait. */
+  private async detachDevice(deviceId: string, gone: DeviceAdapter | undefined): Promise<void> {
+    const wasListed = !!gone && this.getDevice(deviceId) === gone;
+    if (wasListed) this.attaching.partFromPartner(gone);
+    if (gone) this.devices.remove(gone);
+    const listed = this.getDevice(deviceId);
     if (listed) return this.attaching.followPartner(listed); // the headset is still there
-    const isExpectedBack = !!device && this.restarts.leaves(device);
-    if (device && !isExpectedBack && this.attaching.standInFor(device)) return;
+    const isExpectedBack = this.restarts.leaves(deviceId);
+    if (wasListed && !isExpectedBack && this.attaching.standInFor(gone)) return;
     this.devices.detached.next(deviceId);
     this.devices.changed.next(this.devices.all);
     if (!isExpectedBack) this.deviceEventsSender.deviceDettached(deviceId);
-    if (device) await this.reports.sendDetachAnalyticsEvent(device);
+    if (wasListed) await this.reports.sendDetachAnalyticsEvent(gone);
   }
 
   async batteryStatusUpdated(source: DeviceType, status: BatteryStatus): Promise<void> {
@@ -199,7 +202,7 @@ export class DevicesService extends DeviceOperations {
 
   private listenToCameras(cameras: VideoPluginService['eventEmitter']): void {
     cameras.on('video-attach', (camera) => void this.attachVideoDevice(camera));
-    cameras.on('video-detach', (devicePath) => void this.detachDevice(devicePath));
+    cameras.on('video-detach', (devicePath) => void this.detachVideoDevice(devicePath));
     cameras.on('onStreamingStatusUpdate', (devicePath, status) => {
       const device = this.getDevice(devicePath);
       if (device) device.streamingStatus = status;

@@ -1,18 +1,21 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   deviceSettingGuids,
+  enumAPIReturnCode,
   enumDeviceFeature,
   enumUSBState,
   type FirmwareVersionBundle,
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
 
-import { messageOf } from '../../helpers/failures';
+import { codeOf, messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/time';
 import { askDevice } from './ask-device';
 import { type DeviceAdapter } from './device-adapter';
 import { type DevicesService } from './devices.service';
 import { type Neighbours } from './neighbours';
+import { parentIdOf } from '../zor-devices';
+import { type AnswerOf, type ArgumentsOf, type DeviceMethod } from '../zor-devices/device-calls';
 
 const SOURCE = 'devices.service';
 
@@ -25,8 +28,6 @@ const usbStates: Partial<Record<enumUSBState, string>> = {
   [enumUSBState.USB_3_2_Gen2]: '3.1',
 };
 
-const mapUsbState = (state: enumUSBState): string => usbStates[state] ?? '';
-
 export const unknownVersion = (): FirmwareVersionBundle => ({
   self: UNKNOWN_FIRMWARE,
   child: '',
@@ -34,8 +35,8 @@ export const unknownVersion = (): FirmwareVersionBundle => ({
 });
 
 /**
- * The questions that a new device is asked about itself. What it can't answer keeps its default. Most failures stand in
- * the log already, written there by the service of the device's type.
+ * The questions that a new connection is asked about its device, itself: another one may speak for the device. What it
+ * can't answer keeps its default.
  */
 export class Introduction {
   constructor(
@@ -43,8 +44,8 @@ export class Introduction {
     private readonly around: Neighbours,
   ) {}
 
-  async askForVideo(device: DeviceAdapter): Promise<void> {
-    const supports = (feature: enumDeviceFeature) => this.supports(device, feature);
+  async askForVideo(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    const supports = (feature: enumDeviceFeature) => this.supports(connection, feature);
     device.isVideoSupported = await supports(enumDeviceFeature.Video);
     device.isAndroidVideoBar = await supports(enumDeviceFeature.AndroidVideo);
     device.isVideoController = await supports(enumDeviceFeature.VideoController);
@@ -58,107 +59,92 @@ export class Introduction {
   }
 
   /** Some headsets can't be used behind a low-energy dongle, although they connect to it. */
-  async askForLowEnergySupport(device: DeviceAdapter): Promise<void> {
-    const { parentDeviceId } = device;
-    if (device.isDongleDevice || device.isUSBHub || !parentDeviceId) return;
+  async askForLowEnergySupport(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    const dongleId = parentIdOf(connection);
+    if (device.isDongleDevice || device.isUSBHub || !dongleId) return;
     const isBehindLowEnergyDongle = await inTime(
       OTHER_DEVICE_MS,
-      this.registry.isFeatureSupported(parentDeviceId, enumDeviceFeature.Nexo390Dongle),
+      this.registry.isFeatureSupported(dongleId, enumDeviceFeature.Nexo390Dongle),
       false,
     );
     if (!isBehindLowEnergyDongle) return;
-    const isSupported = await this.supports(device, enumDeviceFeature.Nexo390Support);
+    const isSupported = await this.supports(connection, enumDeviceFeature.Nexo390Support);
     device.isConnectedWithBLEWithoutSupport = !isSupported;
   }
 
-  async askForRemoteManagement(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    device.isRemoteMorvaPlusManagementEnabled = await askDevice(
+  async askForRemoteManagement(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.isRemoteMorvaPlusManagementEnabled = await this.ask(
+      connection,
+      'isRemoteMorvaPlusManagementEnabledAsync',
       false,
-      () => source.isRemoteMorvaPlusManagementEnabledAsync(),
-      this.log('attach - isRemoteMorvaPlusManagementEnabled'),
     );
   }
 
-  async askForFirmware(device: DeviceAdapter): Promise<void> {
-    device.firmwareVersion = await askDevice(
-      unknownVersion(),
-      () => this.registry.fw_getFirmwareVersion(device.connection),
-      this.log('fw_getFirmwareVersion'),
+  async askForFirmware(device: DeviceAdapter, read: () => Promise<FirmwareVersionBundle>): Promise<void> {
+    device.firmwareVersion = await askDevice(unknownVersion(), read, (reason) =>
+      this.around.log.error(SOURCE, 'fw_getFirmwareVersion', 'error occurred', messageOf(reason)),
     );
   }
 
-  async askForName(device: DeviceAdapter): Promise<void> {
-    device.customName = await askDevice('', () =>
-      this.around.zorDevices.getDeviceCustomName(device.connection),
-    );
+  async askForName(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.customName = await this.ask(connection, 'getUserDefinedDeviceNameAsync', '');
     if (device.isDeviceBluetoothNative || device.isDeviceBluetoothNativeLowEnergy) {
-      await this.askForBluetoothName(device);
+      await this.askForBluetoothName(device, connection);
     }
   }
 
-  async askForReset(device: DeviceAdapter): Promise<void> {
-    device.isResetSupported = await askDevice(undefined, () =>
-      this.registry.isFactoryResetSupported(device.connection),
-    );
-    device.isSettingProtectionEnabled = await askDevice(false, () =>
-      this.registry.isSettingProtectionEnabled(device.connection),
-    );
+  async askForReset(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.isResetSupported = await this.ask(connection, 'isFactoryResetSupportedAsync', undefined);
+    device.isSettingProtectionEnabled = await this.ask(connection, 'isSettingProtectionEnabledAsync', false);
   }
 
-  async askForDect(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    device.isDectDongleDevice = await askDevice(false, () => this.around.zorDevices.isDectDongle(source));
+  async askForDect(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.isDectDongleDevice = await askDevice(false, () => this.around.zorDevices.isDectDongle(connection));
     if (device.connectionType !== 'DECT') return;
-    const updatesOverTheAir = await this.supports(device, enumDeviceFeature.DECTOTAFWUSupported);
+    const updatesOverTheAir = await this.supports(connection, enumDeviceFeature.DECTOTAFWUSupported);
     device.showOverTheAirUpdateNotSupported = !updatesOverTheAir;
   }
 
-  async askForSoundAndSpeed(device: DeviceAdapter): Promise<void> {
-    const { connection } = device;
-    device.isMusicEqualizerSupported = await askDevice(false, () =>
-      this.registry.isMusicEqualizerSupported(connection),
-    );
-    device.usbState = await askDevice('', async () =>
-      mapUsbState(await this.registry.getUSBStateAsync(connection)),
-    );
+  async askForSoundAndSpeed(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.isMusicEqualizerSupported = await this.ask(connection, 'isEqualizerSupportedAsync', false);
+    const usbState = await this.ask(connection, 'getUSBStateAsync', enumUSBState.Unplugged);
+    device.usbState = usbStates[usbState] ?? '';
   }
 
-  async askForNetwork(device: DeviceAdapter, source: DeviceType): Promise<void> {
-    const hasNetwork = await askDevice(
-      false,
-      () => source.isFeatureSupportedAsync(enumDeviceFeature.Ethernet),
-      this.log('attach - Ethernet'),
-    );
-    if (hasNetwork)
+  async askForNetwork(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    if (await this.supports(connection, enumDeviceFeature.Ethernet))
       device.networkInterfaces = await askDevice(undefined, () => this.registry.getNetworkInterfaces(device));
   }
 
-  async askForBatteryUnits(device: DeviceAdapter): Promise<void> {
-    device.extendedBatteryStatus = await askDevice(null, () =>
-      this.registry.getExtendedBatteryStatus(device.connection),
-    );
-  }
-
-  /** Having none is no failure, though it looks like one. */
-  askForBattery({ connection }: DeviceAdapter) {
-    return askDevice(null, () => this.registry.getBatteryStatus(connection));
+  async askForBatteryUnits(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    device.extendedBatteryStatus = await this.ask(connection, 'getExtendedBatteryStatusAsync', null);
   }
 
   /** What a device calls itself on the air differs from the name that the system shows for it. */
-  private async askForBluetoothName(device: DeviceAdapter): Promise<void> {
-    const settings = await askDevice([], () => this.registry.getDeviceSettings(device.connection));
-    const name = settings.find(({ guid }) => guid === deviceSettingGuids.AUDIO_NAME)?.currValue;
+  private async askForBluetoothName(device: DeviceAdapter, connection: DeviceType): Promise<void> {
+    const settings = await this.ask(connection, 'getSettingsAsync', undefined);
+    const name = settings?.settingInfo.find(({ guid }) => guid === deviceSettingGuids.AUDIO_NAME)?.currValue;
     if (!name) return;
     device.customName = device.deviceName;
     device.deviceNameForNativeBluetoothDevice = String(name).trim();
   }
 
-  private supports({ connection }: DeviceAdapter, feature: enumDeviceFeature): Promise<boolean> {
-    return askDevice(false, async () =>
-      Boolean(await this.around.zorDevices.isFeatureSupported(connection, feature)),
-    );
+  private async supports(connection: DeviceType, feature: enumDeviceFeature): Promise<boolean> {
+    return Boolean(await this.ask(connection, 'isFeatureSupportedAsync', false, feature));
   }
 
-  private log(operation: string): (reason: unknown) => void {
-    return (reason) => this.around.log.error(SOURCE, operation, 'error occurred', messageOf(reason));
+  private ask<Method extends DeviceMethod, Instead>(
+    connection: DeviceType,
+    method: Method,
+    instead: Instead,
+    ...args: ArgumentsOf<Method>
+  ): Promise<AnswerOf<Method> | Instead> {
+    const question = async () =>
+      (connection[method] as (...args: unknown[]) => Promise<AnswerOf<Method>>)(...args);
+    return askDevice(instead, question, (reason) => {
+      // No device knows all that it is asked.
+      if (codeOf(reason) !== enumAPIReturnCode.Not_Supported)
+        this.around.zorDevices.LogError(method, connection, reason);
+    });
   }
 }

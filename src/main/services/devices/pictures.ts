@@ -1,3 +1,5 @@
+import type { DeviceType } from '@ostrel/morva-sdk';
+
 import { messageOf } from '../../helpers/failures';
 import { inTime } from '../../helpers/time';
 import { askDevice } from './ask-device';
@@ -7,6 +9,9 @@ import { type Log } from './neighbours';
 
 /** A picture that takes longer follows the device. */
 const PICTURE_MS = 500;
+
+/** What a device brings: the device SDK's object, or what a camera has in its place. */
+type Source = Pick<DeviceType, 'getImagePathAsync' | 'getImageThumbnailPathAsync'>;
 
 /** Finds the picture of a device: the large one from the cloud, else the one that the device brings. */
 export class DevicePictures {
@@ -18,11 +23,11 @@ export class DevicePictures {
   ) {}
 
   /** Done when there is a picture to show, or none is to be had soon. */
-  async load(device: DeviceAdapter, firmwareVersion?: string): Promise<void> {
+  async load(device: DeviceAdapter, source: Source, firmwareVersion?: string): Promise<void> {
     if ((await inTime(PICTURE_MS, this.loadLarge(device, firmwareVersion), false)) || device.isNonZorDevice) {
       return;
     }
-    const own = await askDevice(undefined, () => this.registry.getImagePath(device.connection));
+    const own = await askDevice(undefined, () => source.getImagePathAsync());
     if (!device.isImageOptimized) device.deviceImageUrl = own;
   }
 
@@ -47,9 +52,7 @@ export class DevicePictures {
     return true;
   }
 
-  async loadThumbnail(device: DeviceAdapter): Promise<void> {
-    device.deviceImageThumbnailUrl = await askDevice(undefined, () =>
-      this.registry.getImageThumbnailPath(device.connection),
-    );
+  async loadThumbnail(device: DeviceAdapter, source: Source): Promise<void> {
+    device.deviceImageThumbnailUrl = await askDevice(undefined, () => source.getImageThumbnailPathAsync());
   }
 }

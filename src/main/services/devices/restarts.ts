@@ -17,9 +17,10 @@ const accepted: readonly number[] = [
 ];
 
 interface Restart {
-  /** By the connection that it has left by. */
+  /** By the connection that speaks for it, or that it has left by. */
   device: DeviceAdapter;
-  hasLeft: boolean;
+  /** One that is arriving is there again, but not listed yet. */
+  stage: 'ordered' | 'away' | 'arriving';
   timer?: NodeJS.Timeout;
   readonly whoWaits: ((isBack: boolean) => void)[];
 }
@@ -38,15 +39,15 @@ export class DeviceRestarts {
     private readonly standInFor: (device: DeviceAdapter) => boolean,
   ) {}
 
-  /** The devices that have gone and are expected back. */
+  /** The devices that have gone and aren't listed again. */
   get away(): DeviceAdapter[] {
-    return [...this.restarts.values()].filter(({ hasLeft }) => hasLeft).map(({ device }) => device);
+    return [...this.restarts.values()].filter(({ stage }) => stage !== 'ordered').map(({ device }) => device);
   }
 
   /** Gives an order that restarts the device unless it is refused. The device may be gone before it has answered. */
   async during(device: DeviceAdapter, order: () => Promise<number>): Promise<number> {
     if (this.restarts.has(device.deviceId)) return order();
-    const restart: Restart = { device, hasLeft: false, whoWaits: [] };
+    const restart: Restart = { device, stage: 'ordered', whoWaits: [] };
     this.restarts.set(device.deviceId, restart);
     let code: number | undefined;
     try {
@@ -54,34 +55,54 @@ export class DeviceRestarts {
       return code;
     } finally {
       if (code === undefined || !accepted.includes(code)) this.end(restart, false);
-      else if (!restart.hasLeft) this.expect(restart, LEAVES_MS);
+      else if (restart.stage === 'ordered') this.expect(restart, LEAVES_MS);
     }
   }
 
-  /** Whether the device that goes is expected back. */
-  leaves(device: DeviceAdapter): boolean {
+  /** Another connection speaks for the device now. */
+  exchanged(device: DeviceAdapter): void {
     const restart = this.restarts.get(device.deviceId);
-    if (!restart) return false;
+    if (restart?.stage !== 'ordered') return;
+    device.isRestarting = restart.device.isRestarting;
     restart.device = device;
-    restart.hasLeft = true;
+  }
+
+  /** Whether the device that goes is expected back. It may come and go several times before it is listed. */
+  leaves(deviceId: string): boolean {
+    const restart = this.restarts.get(deviceId);
+    if (!restart) return false;
+    restart.stage = 'away';
     this.expect(restart, RETURNS_MS);
     return true;
   }
 
   /**
-   * The device is there again, though not listed yet: nobody has to look after it. Answers the id that it had, if it is
-   * expected.
+   * The device is there again: nobody has to look after it. Answers the id that it had, if it is expected.
+   * @param path of a camera. One that comes back by another path is a new one to the windows
    */
-  arrives(device: Pick<DeviceAdapter, 'productId' | 'serialNumber'>): string | undefined {
-    const before = this.findAway(device);
-    if (before) this.expect(this.restarts.get(before.deviceId)!, LISTED_MS);
-    return before?.deviceId;
+  arrives(
+    { productId, serialNumber }: Pick<DeviceAdapter, 'productId' | 'serialNumber'>,
+    path?: string,
+  ): string | undefined {
+    const restart = [...this.restarts.values()].find(
+      ({ device, stage }) =>
+        stage === 'away' && device.productId === productId && device.serialNumber === serialNumber,
+    );
+    if (!restart) return undefined;
+    const { deviceId } = restart.device;
+    if (path && path !== deviceId) {
+      this.end(restart, false);
+      return undefined;
+    }
+    restart.stage = 'arriving';
+    this.expect(restart, LISTED_MS);
+    return deviceId;
   }
 
-  returns(device: DeviceAdapter): void {
-    const before = this.findAway(device);
-    // A camera may come back by another path: then it is a new one to the windows.
-    if (before) this.end(this.restarts.get(before.deviceId)!, before.deviceId === device.deviceId);
+  /** It is listed again. One that is new may have got its order before that, and still leaves. */
+  returns({ deviceId }: DeviceAdapter): void {
+    const restart = this.restarts.get(deviceId);
+    if (restart && restart.stage !== 'ordered') this.end(restart, true);
   }
 
   /** Settles when the restart of the device is over, with whether it is back. */
@@ -90,22 +111,18 @@ export class DeviceRestarts {
     return restart ? new Promise((resolve) => restart.whoWaits.push(resolve)) : true;
   }
 
-  private findAway({ productId, serialNumber }: Pick<DeviceAdapter, 'productId' | 'serialNumber'>) {
-    return this.away.find((one) => one.productId === productId && one.serialNumber === serialNumber);
-  }
-
   private expect(restart: Restart, limit: number): void {
     clearTimeout(restart.timer);
-    restart.timer = setTimeout(() => this.end(restart, !restart.hasLeft), limit);
+    restart.timer = setTimeout(() => this.end(restart, restart.stage === 'ordered'), limit);
     this.mark(restart.device, true);
   }
 
   private end(restart: Restart, isBack: boolean): void {
-    const { device, hasLeft, whoWaits } = restart;
+    const { device, stage, whoWaits } = restart;
     if (this.restarts.get(device.deviceId) !== restart) return;
     clearTimeout(restart.timer);
     this.restarts.delete(device.deviceId);
-    if (!hasLeft) this.mark(device, false);
+    if (stage === 'ordered') this.mark(device, false);
     else if (!isBack && !this.standInFor(device)) this.windows.deviceDettached(device.deviceId);
     for (const tell of whoWaits) tell(isBack);
   }

@@ -1,6 +1,6 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
 import { type BatteryStatus, type MorvaBluetoothDevice } from '@shared/models';
-import { connectionOf, idOf, parentIdOf } from '../zor-devices/device-ids';
+import { idOf, parentIdOf } from '../zor-devices/device-ids';
 
 /** What the registry reads of a device object of the device SDK. */
 export type ZorDeviceSource = Pick<
@@ -53,14 +53,10 @@ export class ZorDevice {
   readonly isUSBHub: boolean;
   readonly isBLEDevice: boolean;
 
-  /** Isn't copied to windows. */
-  readonly #connection: string;
-
   constructor(source: ZorDeviceSource) {
     this.canReadDeviceSettings = !source.isNonZorDevice;
     this.connectionType = source.connectionType;
     this.deviceId = idOf(source);
-    this.#connection = connectionOf(source);
     this.parentDeviceId = parentIdOf(source);
     this.deviceName = source.deviceName;
     this.errorStatus = source.errorStatus;
@@ -74,8 +70,5 @@ export class ZorDevice {
     this.vendorId = source.vendorID;
     this.isUSBHub = source.isUSBHub;
     this.isBLEDevice = source.isBLEDevice;
-  }
-  get connection(): string {
-    return this.#connection;
   }
 }

@@ -1,4 +1,5 @@
 import { type ConnectedDevices } from '@shared/models';
+import * as v from 'valibot';
 import { type DeviceAdapter } from '../devices/device-adapter';
 
 /** What is stored of the products that people have been or will be asked about. */
@@ -7,6 +8,8 @@ export interface NpsDevices {
 }
 
 type Product = Pick<ConnectedDevices, 'pid' | 'variant' | 'vid'>;
+
+export const storedProduct = v.object({ pid: v.number() });
 
 export const productOf = ({ productId, variant, vendorId }: DeviceAdapter): Product => ({
   pid: productId,

@@ -10,11 +10,12 @@ import { type Clock, every, systemClock } from '../../helpers/time';
 import { wholeDaysBetween } from './days';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
 import { type DeviceAdapter } from '../devices/device-adapter';
-import { findProduct, type NpsDevices, productOf, withProduct } from './nps-devices';
+import { findProduct, type NpsDevices, productOf, storedProduct, withProduct } from './nps-devices';
 import { type DevicesService } from '../devices/devices.service';
 import { type FeatureToggleService } from '../settings/feature-toggle.service';
 import { type NotifierService } from '../windows/notifier.service';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 
 /** Asks people, twice at most, what they think of a product that they have had for a while. */
 export class NpsService {
@@ -43,10 +44,8 @@ export class NpsService {
   }
 
   getStoredNpsDevicesList(): NpsDevices {
-    const entries = this.storage.getItem<Partial<NpsDevices>>(
-      npsDevicesKeys.KEY_NPS_DEVICES_LIST,
-    )?.connectedDevices;
-    return { connectedDevices: Array.isArray(entries) ? entries : [] };
+    const stored = this.storage.getItem<Partial<NpsDevices>>(npsDevicesKeys.KEY_NPS_DEVICES_LIST);
+    return { connectedDevices: storedList(stored?.connectedDevices, storedProduct) };
   }
 
   isFeedbackActionEnabled(): Promise<boolean> {

@@ -22,12 +22,14 @@ import {
   type DeviceTimeSyncSetting,
   findModel,
   type MorvaTimeSetting,
+  storedChoice,
 } from './time-setting';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type UtilityService } from '../platform/utility.service';
 import { findPrescriptionInForce } from '../managed-devices/prescription';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 
 const SOURCE = 'hybrid-settings.service';
 const TOLERATED_SECONDS = 30;
@@ -135,8 +137,7 @@ export class HybridSettingsService {
     const stored = this.storage.getItem<Partial<MorvaTimeSetting>>(
       hybridSettingKeys.KEY_DEVICE_LIST_SYNC_TIME,
     );
-    const entries = stored?.timeSynchedDevices;
-    return { timeSynchedDevices: Array.isArray(entries) ? entries : [] };
+    return { timeSynchedDevices: storedList(stored?.timeSynchedDevices, storedChoice) };
   }
 
   getIsDeviceTimeSynched(pid: number, variant: string): DeviceTimeSyncSetting | undefined {

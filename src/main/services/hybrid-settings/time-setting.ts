@@ -1,9 +1,13 @@
+import * as v from 'valibot';
+
 /** Whether the clocks of one device model follow the computer's. */
 export interface DeviceTimeSyncSetting {
   isComputerTimeSync: boolean;
   pid: number;
   variant: string;
 }
+
+export const storedChoice = v.object({ pid: v.number() });
 
 /** The stored record. */
 export interface MorvaTimeSetting {

@@ -39,7 +39,10 @@ function managed(convertImageToBMP = () => Promise.reject(new Error('offline')))
     {
       SendUpdateManagedDeviceSettingsUpdating: () => void windows.push('updating'),
       SendUpdateManagedDeviceSettingsUpdatingComplete: () => void windows.push('updated'),
-      SendUpdateManagedDeviceSettingsComplete: (devices) => void windows.push(`${devices.length} managed`),
+      SendUpdateManagedDeviceSettingsComplete: (devices, deviceId) =>
+        void windows.push(
+          `${devices.length} managed, ${deviceId === undefined ? 'all' : 'this one'} changed`,
+        ),
     },
     desk.devices,
     { convertImageToBMP },
@@ -69,6 +72,12 @@ function prescribe(settings: ManagedSetting[], more: Partial<ManagedDevice> = {}
   configuration.managedDevices = [prescription];
 }
 
+/** Headsets take no pictures. */
+const useBase = async () => (device = desk.devices.getDevice(await desk.attach('corda-base'))!);
+
+const prescribePicture = (value: string) =>
+  prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
+
 const rowNamed = async (name: string) =>
   (await desk.devices.getDeviceSettings(device.deviceId)).find((row) => row.name === name)!;
 
@@ -84,7 +93,7 @@ it('writes what is prescribed, past a setting that the device lacks and one that
   const service = managed();
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Headset name')).currValue).toBe('Front desk');
-  expect(windows).toEqual(['updating', 'updated', '1 managed']);
+  expect(windows).toEqual(['updating', 'updated', '1 managed, this one changed']);
   expect(service.getManagedDeviceSettings(device)).toHaveLength(3);
 
   await service.checkAllDevicesForManagedSettings();
@@ -118,7 +127,7 @@ it('locks what is prescribed at once, and restarts no headset in a call for it',
   await expect.poll(() => desk.activity.isInUse(device)).toBe(true);
   prescribe([{ id: guid, value: '3' }]);
   configurationApplied$.next();
-  expect(windows[0]).toBe('1 managed');
+  expect(windows[0]).toBe('1 managed, all changed');
   expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
   await expect.poll(() => valueOf('Voice guidance language', other)).toBe(3);
   expect(await valueOf('Voice guidance language')).toBe(0);
@@ -254,16 +263,16 @@ it('goes on with the clock when the device takes neither settings nor a firmware
 });
 
 it('has windows lock the settings while a picture is still on its way', async () => {
-  prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
-    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
-  });
+  await useBase();
+  prescribePicture('logo.png');
   const service = managed(() => new Promise<never>(() => {}));
   void service.checkDeviceOnAttach(device);
-  await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed']);
-  expect(service.getManagedDeviceSettings(device)).toHaveLength(1);
+  await expect.poll(() => windows).toEqual(['updating', 'updated', '1 managed, this one changed']);
+  expect(service.getManagedHybridSettings(device)).toHaveLength(1);
 });
 
 it('sends a picture once, whatever else is prescribed, and again when its file has changed', async () => {
+  await useBase();
   const folder = await mkdtemp(join(tmpdir(), 'picture-'));
   const value = join(folder, 'logo.png');
   await writeFile(value, 'a logo');
@@ -271,7 +280,7 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   const convert = vi.fn(() => Promise.resolve(answers.shift()));
   const service = managed(convert as never);
   const checkAfterPackage = async () => {
-    prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
+    prescribePicture(value);
     await service.checkAllDevicesForManagedSettings();
   };
   for (const calls of [1, 2, 2]) {
@@ -284,13 +293,26 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   await rm(folder, { recursive: true });
 });
 
+it.each([
+  ['/home/anna/.ssh/id_ed25519', useBase],
+  ['C:\\Users\\anna\\passwords.txt', useBase],
+  ['logo.png', async () => undefined], // for a headset
+])('sends %s nowhere, whatever a package says', async (file, plugIn) => {
+  await plugIn();
+  prescribePicture(file);
+  const convert = vi.fn(() => Promise.reject(new Error('offline')));
+  await managed(convert).checkAllDevicesForManagedSettings();
+  expect(log).toContainEqual(expect.stringContaining(`failed converting image ${file}`));
+  expect(convert).not.toHaveBeenCalled();
+});
+
 it('leaves a device alone that runs another firmware', async () => {
   const { guid, currValue } = await rowNamed('Headset name');
   prescribe([{ id: guid, value: 'Front desk' }], { firmwareVersion: '0.0.1' });
   const service = managed();
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Headset name')).currValue).toBe(currValue);
-  expect(windows).toEqual(['updating', 'updated', '0 managed']);
+  expect(windows).toEqual(['updating', 'updated', '0 managed, this one changed']);
   expect(service.getManagedDeviceSettings(device)).toEqual([]);
 });
 

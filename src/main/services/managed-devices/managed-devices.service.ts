@@ -17,7 +17,7 @@ import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.service';
 import { type LoggingService } from '../logging/logging.service';
-import { type MediaConverterService } from '../device-resources/media-converter.service';
+import { isPicture, type MediaConverterService } from '../device-resources/media-converter.service';
 import { type Give, PrescribedSettings } from './prescribed-settings';
 import { findPrescription, findPrescriptionInForce } from './prescription';
 
@@ -46,6 +46,7 @@ type Registry = Pick<
   | 'setDeviceSettings'
   | 'getDevicePassword'
   | 'protectSettings'
+  | 'getDeviceIsImageUploadSupported'
   | 'uploadToDeviceImage'
 >;
 
@@ -117,10 +118,10 @@ export class ManagedDevices {
     const prescription = await this.checkSettings(device).finally(() =>
       this.windowEventsSender.SendUpdateManagedDeviceSettingsUpdatingComplete(deviceId),
     );
-    this.tellWindows();
+    this.tellWindows(deviceId);
     if (!prescription?.managedHybridSettings.length) return;
     await this.applyManagedHybridSettings(prescription, device);
-    this.tellWindows(); // open settings show the clock, and options that came with a picture
+    this.tellWindows(deviceId); // open settings show the clock, and options that came with a picture
   }
 
   async applyManagedHybridSettings(prescription: ManagedDevice, device: DeviceAdapter): Promise<void> {
@@ -210,6 +211,10 @@ export class ManagedDevices {
     const picture = `${image} ${file?.mtimeMs}`;
     if (this.pictures.get(device) === picture) return;
     try {
+      // Whatever is converted leaves the computer, and a package can name any file.
+      if (!isPicture(image)) throw new Error('The file is no picture');
+      if (!(await this.devices.getDeviceIsImageUploadSupported(device.deviceId)))
+        throw new Error('The device takes no picture');
       const isUploaded = await this.mediaConverter.convertImageToBMP(image, (file) =>
         give(() => this.devices.uploadToDeviceImage(device.deviceId, file)),
       );
@@ -222,8 +227,8 @@ export class ManagedDevices {
     }
   }
 
-  private tellWindows(): void {
-    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList());
+  private tellWindows(deviceId?: string): void {
+    this.windowEventsSender.SendUpdateManagedDeviceSettingsComplete(this.getManagedDevicesList(), deviceId);
   }
 
   private note(operation: string, message: string, { deviceId }: DeviceAdapter): void {

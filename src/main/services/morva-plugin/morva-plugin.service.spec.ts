@@ -10,7 +10,6 @@ import {
   startDeviceServices,
   until,
 } from '../../../../tests/support/device-services';
-import { connectionOf } from '../zor-devices';
 
 let services: DeviceServices;
 beforeEach(async () => (services = await startDeviceServices()));
@@ -25,7 +24,7 @@ it('lists a headset, passes on what it tells, and forgets it when it goes', asyn
   await until(() => services.pushed('button').length);
   expect(services.pushed('device-battery-update').at(-1)).toMatchObject([id, { levelInPercent: 40 }]);
   expect(services.pushed('button')).toEqual([
-    [enumDeviceBtnType.LineBusy, true, connectionOf({ deviceID: Number(id) })],
+    [enumDeviceBtnType.LineBusy, true, expect.objectContaining({ deviceId: id })],
   ]);
 
   services.commands.detach(Number(id));
@@ -93,7 +92,7 @@ describe('a headset with two connections', () => {
     const cable = await services.attach('altus-75', { ESN: 'S1' });
     await until(() => speaker(id) === cable);
     services.commands.detach(Number(id));
-    await until(() => !services.zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) })));
+    await until(() => !services.commands.list().some(({ deviceID }) => deviceID === Number(id)));
     expect([ids(), speaker(id), services.pushed('device-dettached')]).toEqual([[id], cable, []]);
   });
 
@@ -101,7 +100,7 @@ describe('a headset with two connections', () => {
     const id = await services.attach('altus-75', { ESN: 'S1' });
     const cable = await services.attach('altus-75', { ESN: 'S1' });
     services.commands.detach(Number(id));
-    await until(() => !services.zorDevices.getDeviceType(connectionOf({ deviceID: Number(id) })));
+    await until(() => !services.commands.list().some(({ deviceID }) => deviceID === Number(id)));
     services.simulated('altus-65').desk['lastId' as never] = (Number(id) - 1) as never;
     expect(services.commands.attach('altus-65')).toBe(Number(id));
     await until(() => ids().length === 2);
@@ -262,6 +261,25 @@ it.each(['getFirmwareVersionAsync', 'getUserDefinedDeviceNameAsync', 'getBattery
     expect(services.devices.getAllDevices().map(({ deviceId }) => deviceId)).toEqual([other]);
   },
 );
+
+it('takes a device off the windows that is unplugged while it comes back from its restart', async () => {
+  const { commands, devices, zorDevices } = services;
+  const id = await services.attach('altus-75');
+  vi.spyOn(zorDevices, 'restoreDefaultSettings').mockResolvedValue(enumAPIReturnCode.Device_Rebooted);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  try {
+    await devices.restoreDefaultSettings(id);
+    commands.detach(Number(id));
+    const again = commands.attach('altus-75');
+    commands.stallNext(again, 'getFirmwareVersionAsync');
+    await vi.advanceTimersByTimeAsync(1000);
+    commands.detach(again);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect([devices.getShownDevices(), services.pushed('device-dettached')]).toEqual([[], [[id]]]);
+  } finally {
+    vi.useRealTimers();
+  }
+});
 
 it('waits for a device that is back from its restart, but slow to tell of itself', async () => {
   const { commands, devices, zorDevices } = services;

@@ -13,8 +13,7 @@ import { type DevicesService } from '../devices/devices.service';
 import { type DeviceLogging } from '../analytics/device-logging';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
-import { connectionOf, giveId, idOf, parentIdOf, type ZorDevicesService } from '../zor-devices';
-import { isSameNumber } from '../devices/same-device';
+import { identify, idOf, parentIdOf, type ZorDevicesService } from '../zor-devices';
 import { type DeviceAudience, deviceListeners, dongleListeners, listen } from './device-listeners';
 import { DeviceResources, type ResourceSources } from '../device-resources/device-resources';
 
@@ -25,10 +24,10 @@ const CONFIGURATION_WAIT_MS = 30_000;
 
 type Registry = Pick<
   DevicesService,
-  'expectDevice' | 'attachZorDevice' | 'detachDevice' | 'getDevice' | 'enableDevLog'
+  'expectDevice' | 'getShownDevices' | 'attachZorDevice' | 'detachZorDevice' | 'getDevice'
 >;
 
-/** A device's stay, from its attach to its detach. What ends with it is added to it. */
+/** The stay of one connection of a device, from its attach to its detach. What ends with it is added to it. */
 class Visit extends Subscription {
   isHeard = false;
   tellsEvents = false;
@@ -44,8 +43,8 @@ class Visit extends Subscription {
 export class MorvaPluginService {
   private firstScanComplete = false;
   private sdkVersion?: string;
-  /** By their connections. */
-  private readonly visits = new Map<string, Visit>();
+  /** By the SDK's numbers. */
+  private readonly visits = new Map<number, Visit>();
   private readonly audience: DeviceAudience;
   private readonly resources: DeviceResources;
 
@@ -113,24 +112,10 @@ export class MorvaPluginService {
 
   async onAttach(device: DeviceType): Promise<void> {
     if (!this.isWelcome(device)) return;
-    this.identify(device);
+    const visit = this.receive(device);
     if (device.isNonZorDevice) return this.devices.attachZorDevice(device);
-    return this.prepare(this.receive(device));
-  }
-
-  /** A device keeps its id over a restart, and all connections of a headset have the same. */
-  private identify(device: DeviceType): void {
-    const others = [...this.visits.values()]
-      .map((visit) => visit.device)
-      .filter(({ deviceID }) => deviceID !== device.deviceID);
-    const former = this.devices.expectDevice(device);
-    const present = others.find((other) => isSameNumber(other.ESN, device.ESN));
-    const isTaken = (id: string) => others.some((other) => idOf(other) === id);
-    let id = present ? idOf(present) : (former ?? String(device.deviceID));
-    // The SDK may give a number once more whose headset is still there, by another connection.
-    while (!present && isTaken(id)) id += '0';
-    const parent = others.find(({ deviceID }) => deviceID === device.parentDeviceId);
-    giveId(device, id, parent && idOf(parent));
+    this.listenToCalls(visit);
+    return this.prepare(visit);
   }
 
   /** A device that is connected in two ways is prepared for both, and the registry chooses. */
@@ -142,7 +127,7 @@ export class MorvaPluginService {
     if (visit.closed) return;
     if (!isUsable && !device.isInFirmwareUpdateMode) this.missResources(visit);
     await this.register(device);
-    if (visit.closed || !this.zorDevices.getDeviceType(connectionOf(device))) return;
+    if (visit.closed) return;
     this.hear(visit);
     if (device.isDongleDevice) void this.bluetooth.onDeviceConnected(device);
     void this.readStreaming(device, visit);
@@ -152,12 +137,13 @@ export class MorvaPluginService {
     if (device.isInFirmwareUpdateMode)
       this.logging.info(SOURCE, 'onDetach', 'Detected device in Firmware Update Mode');
     this.logging.info(SOURCE, 'onDetach', 'device detached', labelOf(device));
-    this.dismiss(connectionOf(device));
+    const visit = this.visits.get(device.deviceID);
+    if (visit) this.dismiss(visit);
   }
 
   /** Lets a device tell what happens on it. Once is enough for its whole stay. */
   subscribeToDeviceEvents(device: DeviceType): void {
-    const visit = this.visits.get(connectionOf(device));
+    const visit = this.visits.get(device.deviceID);
     if (!visit || visit.tellsEvents || device.isInFirmwareUpdateMode) return;
     visit.tellsEvents = true;
     const counts = () => this.speaks(device);
@@ -186,12 +172,13 @@ export class MorvaPluginService {
   }
 
   private receive(device: DeviceType): Visit {
-    const id = connectionOf(device);
-    // Its detach was missed, or another device has taken its number.
-    if (this.visits.has(id)) this.dismiss(id);
+    const former = this.visits.get(device.deviceID);
+    if (former) this.dismiss(former); // its detach was missed, or another device has taken its number
+    const others = [...this.visits.values()].map((visit) => visit.device);
+    const takenIds = [...others.map(idOf), ...this.devices.getShownDevices().map(({ deviceId }) => deviceId)];
+    identify(device, others, this.devices.expectDevice(device), takenIds);
     const visit = new Visit(device);
-    this.visits.set(id, visit);
-    this.listenToCalls(visit);
+    this.visits.set(device.deviceID, visit);
     return visit;
   }
 
@@ -199,16 +186,17 @@ export class MorvaPluginService {
   private listenToCalls(visit: Visit): void {
     const { device } = visit;
     const { deviceActivity } = this;
-    const id = connectionOf(device);
     const connection = {
-      id,
       deviceId: idOf(device),
-      parentDeviceId: parentIdOf(device),
+      /** Changes when the dongle comes after the headset. */
+      get parentDeviceId() {
+        return parentIdOf(device);
+      },
       serialNumber: device.ESN,
       connectionType: device.connectionType,
     };
     visit.add(deviceActivity.connect(connection));
-    const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, id);
+    const btnPress = (code: number, isOn: boolean) => deviceActivity.onDeviceBtnPress(code, isOn, connection);
     visit.add(listen(device, { btnPress }));
   }
 
@@ -224,7 +212,7 @@ export class MorvaPluginService {
   private renewResources(): void {
     for (const visit of this.visits.values()) {
       if (visit.lacksResources) void this.prepareAnew(visit);
-      else void this.updateResources(visit.device);
+      else if (!visit.device.isNonZorDevice) void this.updateResources(visit.device);
     }
   }
 
@@ -232,7 +220,7 @@ export class MorvaPluginService {
   private async prepareAnew(visit: Visit): Promise<void> {
     visit.lacksResources = false;
     const id = idOf(visit.device);
-    const withdraw = async () => this.withdraw(connectionOf(visit.device));
+    const withdraw = async () => this.withdraw(visit.device);
     await (this.devices.getDevice(id) ? this.deviceActivity.whenFree(id, withdraw) : withdraw());
     if (!visit.closed) await this.prepare(visit);
   }
@@ -242,15 +230,15 @@ export class MorvaPluginService {
     if (firmwareVersion !== undefined) await this.resources.load(device, firmwareVersion);
   }
 
-  private dismiss(id: string): void {
-    this.visits.get(id)?.unsubscribe();
-    this.visits.delete(id);
-    this.withdraw(id);
+  private dismiss(visit: Visit): void {
+    visit.unsubscribe();
+    this.visits.delete(visit.device.deviceID);
+    this.withdraw(visit.device);
   }
 
-  private withdraw(id: string): void {
-    this.devices.detachDevice(id).catch((error: unknown) => {
-      this.logging.error(SOURCE, 'detachDevice', id, error);
+  private withdraw(device: DeviceType): void {
+    this.devices.detachZorDevice(device).catch((error: unknown) => {
+      this.logging.error(SOURCE, 'detachDevice', idOf(device), error);
     });
   }
 
@@ -305,7 +293,7 @@ export class MorvaPluginService {
 
   private async enableDeviceLog(device: DeviceType): Promise<void> {
     try {
-      await this.devices.enableDevLog(idOf(device));
+      await device.enableDevLogAsync(true);
     } catch (error) {
       const operation = 'subscribeToDeviceEvents';
       if (codeOf(error) === enumAPIReturnCode.Not_Supported)

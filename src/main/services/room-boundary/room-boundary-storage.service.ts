@@ -1,7 +1,9 @@
 import { RoomBoundaryLimitsDefined as limits, type RoomBoundaryTemplate } from '@shared/models';
 import { randomUUID } from 'node:crypto';
+import * as v from 'valibot';
 import { type Clock, systemClock } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
+import { storedList } from '../settings/stored-list';
 
 const KEY = 'roomBoundaryTemplates';
 
@@ -34,7 +36,9 @@ const isWithin = (value: number | undefined, { min, max }: { min: number; max: n
 const isSensiblyNamed = ({ name }: Boundary): boolean => name.length <= limits.name.max;
 
 /** Pages can send anything, and older versions stored it. */
-const hasName = ({ name }: Boundary): boolean => typeof name === 'string' && name !== '';
+const storedTemplate = v.object({ name: v.pipe(v.string(), v.nonEmpty()) });
+
+const hasName = (boundary: Boundary): boolean => v.is(storedTemplate, boundary);
 
 const byName = (one: RoomBoundaryTemplate, other: RoomBoundaryTemplate): number =>
   one.name.toLowerCase().localeCompare(other.name.toLowerCase());
@@ -133,7 +137,7 @@ export class RoomBoundaryStorageService {
   }
 
   private read(): RoomBoundaryTemplate[] {
-    return (this.storage.getItem<RoomBoundaryTemplate[]>(KEY) || []).filter(hasName);
+    return storedList(this.storage.getItem(KEY), storedTemplate);
   }
 
   private write(templates: RoomBoundaryTemplate[]): void {

@@ -8,9 +8,11 @@ import {
 import { readdirSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startUpdates, type Updates } from '../../../../tests/support/updates';
+import { UpdateRests } from './update-rests';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
 
 let updates: Updates;
 beforeEach(async () => {
@@ -93,14 +95,44 @@ it('updates a device by itself five minutes after telling the user', async () =>
   expect(updates.scheduler.currentSchedules).toEqual([]);
 });
 
-it('brings a version by itself once only to a device that goes on telling another one', async () => {
+it('brings a version by itself once in a week to a device that goes on telling another one', async () => {
   vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(0);
-  await updates.attach('altus-65');
-  await updates.live(5 * HOUR);
-  expect(written()).toEqual(['Morva Altus 65']);
-  updates.cloud.releaseFirmware('altus-65', '2.9.1');
-  await updates.live(5 * HOUR);
+  const { deviceId, serialNumber } = await updates.attach('altus-65');
+  await updates.live(7 * DAY);
+  expect(written()).toHaveLength(1);
+  await updates.service.updateFirmware(deviceId, serialNumber, '2.9.0', []);
+  await updates.live(DAY);
   expect(written()).toHaveLength(2);
+  updates.cloud.releaseFirmware('altus-65', '2.9.1');
+  await updates.live(DAY);
+  expect(written()).toHaveLength(3);
+});
+
+it('writes a base once whose headset keeps its version, however often that is taken away', async () => {
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(0);
+  updates.cloud.releaseFirmware('corda-base', '2.15.0', { childVersion: '4.3.0' });
+  const { firmware } = updates.simulated((await updates.attach('corda-base')).deviceId);
+  for (const child of ['4.2.0', '', '4.2.0', '', '4.2.0']) {
+    firmware.child = child;
+    await updates.live(12 * HOUR);
+  }
+  expect(written()).toEqual(['Morva Corda Base']);
+  updates.cloud.releaseFirmware('corda-base', '2.15.0', { childVersion: '4.4.0' });
+  await updates.live(DAY);
+  expect(written()).toHaveLength(2);
+});
+
+it('takes a device away ever more rarely for an update that fails, also by the next runs of the program', async () => {
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware').mockResolvedValue(22);
+  const device = await updates.attach('altus-75');
+  const tries: number[] = [];
+  updates.service.updateState$.subscribe(({ type }) => {
+    if (type === State.Starting) tries.push(updates.clock.now());
+  });
+  await updates.live(4 * DAY);
+  const pauses = tries.slice(1).map((time, index) => Math.round((time - tries[index]) / HOUR));
+  expect(pauses).toEqual([1, 4, 8, 16, 24, 24]);
+  expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toBe('failed');
 });
 
 it('leaves a device whose update has failed alone until the next regular check', async () => {
@@ -115,8 +147,40 @@ it('leaves a device whose update has failed alone until the next regular check',
   expect(updates.scheduler.currentSchedules).toEqual([]);
   await updates.clock.pass(timing.UPDATE_INTERVAL);
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
-  await updates.live(48 * HOUR);
-  expect(written().length).toBeLessThan(8);
+});
+
+it.each([
+  ['break', 5], // half of it comes each time
+  ['nonsense', 5],
+  ['refuse', 48],
+  ['gone', 48],
+] as const)(
+  'fetches firmware from a file server in trouble no more often than that is worth: %s, %i times in two days',
+  async (trouble, times) => {
+    updates.cloud.trouble(trouble, 'files');
+    await updates.attach('altus-75');
+    await updates.live(2 * DAY);
+    expect(updates.cloud.heard('files')).toHaveLength(times);
+  },
+);
+
+it('comes within the next hours when the user has called it off, or had no network, however often', async () => {
+  const { deviceId, serialNumber } = await updates.attach('altus-75');
+  const begin = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
+  for (let time = 0; time < 3; time++) {
+    updates.cloud.trouble('stall', 'files');
+    const calledOff = begin();
+    await updates.reaches(State.Downloading);
+    updates.service.abortUpdateFirmware();
+    await calledOff;
+    updates.cloud.trouble('gone', 'files');
+    await expect(begin()).rejects.toThrow('internet connection');
+  }
+  updates.cloud.recover();
+  await updates.live(30 * MINUTE);
+  expect(written()).toEqual([]);
+  await updates.live(90 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
 });
 
 it.each([
@@ -410,6 +474,7 @@ it.each([
   );
   expect(updates.scheduler.currentSchedules).toMatchObject([{ firstScheduleUpdate }]);
   expect(planned).toEqual([1, 1]);
+  expect(updates.log.filter((line) => line.includes('is not updated to 3.12.4 now'))).toHaveLength(1);
   expect(written()).toEqual([]);
   end(id);
   await updates.live(10 * MINUTE);

@@ -6,17 +6,15 @@ import {
   UNKNOWN_FIRMWARE,
 } from '@shared/models';
 import { type Clock } from '../../helpers/time';
+import { ConnectionError, NetworkError } from '../cloud/http.service';
 import { type FirmwareSchedulerService, type PlannedUpdate } from './firmware-scheduler.service';
 import { type UpdateEnd } from './firmware-update';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
+import { UpdateRests } from './update-rests';
 
 /** After this time an update that had to wait is tried again. */
 const PUT_OFF_MINUTES = 10;
-/** One that can't be fetched is tried less often: each time, it may fetch half of the firmware. */
-const FAILED_MINUTES = 60;
-/** Each further failure takes the device away for minutes, or fetches half of its firmware: it rests longer each time. */
-const LONGEST_REST_HOURS = 24;
 
 /** Why an update that nobody has asked for has to wait. */
 export type ReasonToWait =
@@ -34,11 +32,23 @@ const notices: Partial<Record<ReasonToWait, string>> = {
     'Connect the computer to a power supply to continue. The update may take up to 10 minutes to begin.',
 };
 
-const inWords = (reason: ReasonToWait): string =>
-  typeof reason === 'number' ? PostponeReason[reason] : reason;
+/** What keeps a device from getting another version by itself, whatever the settings say. */
+const obstacles: readonly [reason: string, holds: (device: DeviceFirmware) => boolean][] = [
+  ['no firmware is known for it', (device) => !!device.mustBeManuallyUpdated],
+  ['it is up to date', (device) => !device.isUpdateRequired],
+  // It knows neither its version nor its name: its recovery is for the user to begin.
+  ['it is in update mode', (device) => device.isInFirmwareUpdateMode],
+  ['another service manages it', (device) => device.isRemoteMorvaPlusManagementEnabled],
+  ['it has no serial number', (device) => device.serialNumber === ''],
+  [
+    'it does not tell its version',
+    ({ currentFirmVer }) => (currentFirmVer?.self ?? UNKNOWN_FIRMWARE) === UNKNOWN_FIRMWARE,
+  ],
+];
 
 interface Surroundings {
   readonly scheduler: FirmwareSchedulerService;
+  readonly storage: ConstructorParameters<typeof UpdateRests>[0];
   readonly notifier: Pick<
     NotifierService,
     'showForcedFirmwareUpdateNotification' | 'showPostponeForcedFirmwareUpdateNotification'
@@ -52,34 +62,44 @@ type Begin = (deviceId: string, due: AbortSignal) => Promise<void>;
 export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
   private readonly told = new Set<string>();
-  /** By serial number: devices that are left alone because of their last update, whoever has begun it. */
-  private readonly leftAlone = new Map<string, 'being updated' | UpdateEnd>();
-  /** By serial number: devices whose last updates have failed. */
-  private readonly rests = new Map<string, { readonly failures: number; readonly until: number }>();
+  /** By serial number: devices that nothing is planned for, whoever has begun their update. */
+  private readonly leftAlone = new Map<string, 'being updated' | 'waits for the user'>();
+  /** By serial number: why a device hasn't got its new version yet, as the log tells. */
+  private readonly reasons = new Map<string, string>();
+  private readonly rests: UpdateRests;
 
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
     private readonly begin: Begin,
-    private readonly clock: Clock,
-  ) {}
+    clock: Clock,
+  ) {
+    this.rests = new UpdateRests(around.storage, clock);
+  }
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
   consider(device: DeviceFirmware, needsAnotherConnection: boolean): void {
     const { scheduler } = this.around;
-    const { deviceId, serialNumber, requiredFirmVer } = device;
+    const { deviceId, serialNumber } = device;
     if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
+    this.rests.endIfUpToDate(device);
     if (!device.isUpdateRequired) scheduler.dropAutomaticUpdate(serialNumber);
     if (this.leftAlone.has(serialNumber)) return;
-    if (!mayUpdateItself(device) || !scheduler.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer!))
+    const obstacle = this.findObstacle(device);
+    if (obstacle) {
+      this.note(device, obstacle);
       return scheduler.removeUnableToUpdateDevice(deviceId);
-    if (needsAnotherConnection) return scheduler.addUnableToUpdateDevices(device);
-    const update = this.planned(serialNumber, this.begin);
+    }
+    if (needsAnotherConnection) {
+      this.note(device, 'its connection carries no firmware');
+      return scheduler.addUnableToUpdateDevices(device);
+    }
+    const update = this.planned(device, this.begin);
     scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, update);
   }
 
   putOff(device: DeviceFirmware, reason: ReasonToWait): void {
-    this.around.logging.info('UpdateService', 'putOff', device.deviceName, inWords(reason));
+    this.note(device, typeof reason === 'number' ? PostponeReason[reason] : reason);
     this.tell(device, reason);
     this.around.scheduler.postpone(
       PUT_OFF_MINUTES,
@@ -95,7 +115,7 @@ export class AutomaticUpdates {
     reason: PostponeReason,
     begin: Begin,
   ): void {
-    const update = this.planned(device.serialNumber, begin);
+    const update = this.planned(device, begin);
     this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, update);
     this.putOff(device, reason);
   }
@@ -103,27 +123,21 @@ export class AutomaticUpdates {
   /** Whatever is planned for the device gives way. */
   begins({ serialNumber }: DeviceFirmware): void {
     this.leftAlone.set(serialNumber, 'being updated');
+    this.reasons.delete(serialNumber);
     this.around.scheduler.cancelScheduledUpdate(serialNumber);
   }
 
-  ended({ deviceName, serialNumber }: DeviceFirmware, end: UpdateEnd): void {
-    if (end === 'installed' || end === 'put off') this.leftAlone.delete(serialNumber);
-    else this.leftAlone.set(serialNumber, end);
+  /** @param version that it was to bring, unless that came from a file */
+  ended(device: DeviceFirmware, end: UpdateEnd, version?: string): void {
+    const { deviceName, serialNumber, requiredFirmVer } = device;
+    if (end === 'waits for the user') this.leftAlone.set(serialNumber, end);
+    else this.leftAlone.delete(serialNumber);
     if (end === 'put off') return; // it stays planned
-    if (end === 'not installed') {
-      this.rest(serialNumber);
-      return this.around.scheduler.cancelScheduledUpdate(serialNumber);
-    }
-    this.rests.delete(serialNumber);
+    const isOtherVersion = end === 'installed' && version !== requiredFirmVer?.self;
+    if (!isOtherVersion) this.rests.begin(device, end);
+    if (end !== 'installed') return this.around.scheduler.cancelScheduledUpdate(serialNumber);
     this.told.delete(deviceName);
     this.around.scheduler.forgetScheduledUpdate(serialNumber);
-  }
-
-  /** An update that fails interrupts the user each time, so it isn't planned again before a regular check. */
-  forgiveFailures(): void {
-    for (const [serialNumber, { until }] of this.rests)
-      if (this.leftAlone.get(serialNumber) === 'not installed' && this.clock.now() >= until)
-        this.leftAlone.delete(serialNumber);
   }
 
   detached({ deviceId, serialNumber, isInFirmwareUpdateMode }: DeviceFirmware): void {
@@ -142,36 +156,44 @@ export class AutomaticUpdates {
     this.around.notifier.showPostponeForcedFirmwareUpdateNotification(notice);
   }
 
-  /** Answers for how many minutes. The first failure may have been chance: the next regular check is late enough. */
-  private rest(serialNumber: string): number {
-    const failures = (this.rests.get(serialNumber)?.failures ?? 0) + 1;
-    const minutes = failures === 1 ? 0 : 60 * Math.min(2 ** failures, LONGEST_REST_HOURS);
-    this.rests.set(serialNumber, { failures, until: this.clock.now() + minutes * 60_000 });
-    return minutes;
+  private findObstacle(device: DeviceFirmware): string | undefined {
+    const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
+    if (obstacle) return obstacle;
+    const end = this.rests.reasonFor(device);
+    if (end) return `its last update was ${end}`;
+    return this.around.scheduler.findObjection(device.serialNumber, device.requiredFirmVer!);
   }
 
-  private planned(serialNumber: string, begin: Begin): PlannedUpdate {
+  /** Once for each reason: it may last for days. */
+  private note({ deviceName, serialNumber, requiredFirmVer }: DeviceFirmware, reason: string): void {
+    if (this.reasons.get(serialNumber) === reason) return;
+    this.reasons.set(serialNumber, reason);
+    const what = `${deviceName} (${serialNumber}) is not updated to ${requiredFirmVer?.self} now`;
+    this.around.logging.info('UpdateService', what, reason);
+  }
+
+  private planned(device: DeviceFirmware, begin: Begin): PlannedUpdate {
     return {
-      start: (deviceId, due) => this.run(serialNumber, begin(deviceId, due), due),
+      start: (deviceId, due) => this.run(device, begin(deviceId, due), due),
       remind: (...notice) => this.around.notifier.showForcedFirmwareUpdateNotification(...notice),
     };
   }
 
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
-  private run(serialNumber: string, update: Promise<void>, due: AbortSignal): void {
+  private run(device: DeviceFirmware, update: Promise<void>, due: AbortSignal): void {
     update.catch((error: unknown) => {
       if (due.aborted) return; // nobody waits for it any more
       this.around.logging.error('UpdateService', 'a planned update', error);
-      this.around.scheduler.postpone(Math.max(FAILED_MINUTES, this.rest(serialNumber)), serialNumber);
+      const hours = this.rests.begin(device, isUnanswered(error) ? 'not begun' : 'failed');
+      this.around.scheduler.postpone(hours * 60, device.serialNumber);
     });
   }
 }
 
-/** A device in update mode knows neither its version nor its name: its recovery is for the user to begin. */
-const mayUpdateItself = (device: DeviceFirmware): boolean =>
-  device.isUpdateRequired &&
-  !device.isInFirmwareUpdateMode &&
-  !device.isRemoteMorvaPlusManagementEnabled &&
-  device.serialNumber !== '' &&
-  device.currentFirmVer !== undefined &&
-  device.currentFirmVer.self !== UNKNOWN_FIRMWARE;
+/** No firmware has come. Whatever else has failed may have fetched it in vain. */
+function isUnanswered(failure: unknown): boolean {
+  const { cause } = failure as Error;
+  return [failure, cause].some(
+    (error) => error instanceof NetworkError || (error instanceof ConnectionError && !error.hasBegun),
+  );
+}

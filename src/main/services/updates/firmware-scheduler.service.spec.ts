@@ -96,8 +96,8 @@ it('never offers a refused version by itself again, but the next one', () => {
   plan();
   plan(startProgram());
   expect(scheduler.currentSchedules).toEqual([]);
-  expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.0', '1.0.0'))).toBe(true);
-  expect(scheduler.isAutomaticUpdateAllowed(altus.serialNumber, version('2.0.1'))).toBe(true);
+  expect(scheduler.findObjection(altus.serialNumber, version('2.0.0', '1.0.0'))).toBeUndefined();
+  expect(scheduler.findObjection(altus.serialNumber, version('2.0.1'))).toBeUndefined();
 });
 
 it('asks nobody who has refused a version once automatic updates are prescribed', () => {
@@ -159,7 +159,9 @@ it('tells at once when an update comes after all that the new hours put off', ()
   plan();
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL] = '20-22';
   scheduler.handleAutoUpdateSettingChange();
-  expect(scheduler.currentSchedules[0].updateAt.getHours()).toBe(20);
+  // At the same minute: thousands of computers would begin on the hour.
+  const [{ updateAt }] = scheduler.currentSchedules;
+  expect([updateAt.getHours(), updateAt.getMinutes()]).toEqual([20, 5]);
 });
 
 it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {

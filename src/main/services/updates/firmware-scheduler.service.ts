@@ -18,10 +18,9 @@ const MINUTE = 60_000;
 /** By then the windows know of the schedule that the reminder is about. */
 const REMINDER_MS = 1_000;
 
-/** Stored schedules, refusals and the last version that came by itself, each below the serial number of its device. */
+/** Stored schedules and refusals, each below the serial number of its device. */
 const SCHEDULES = 'automaticfirmware';
 const REFUSALS = 'denyfirmwareupdate';
-const INSTALLED = 'installedfirmware';
 
 /** What is to be updated. */
 export type UpdateTarget = Pick<
@@ -90,21 +89,22 @@ export class FirmwareSchedulerService {
   }
 
   /**
-   * Whether the settings, the hour and the user allow that this device gets this version by itself now. Where automatic
-   * updates are prescribed, the user has no say.
+   * What speaks against giving this device this version by itself now. Where automatic updates are prescribed, the user
+   * has no say.
    */
-  isAutomaticUpdateAllowed(serialNumber: string, version: FirmwareVersionBundle): boolean {
+  findObjection(serialNumber: string, version: FirmwareVersionBundle): string | undefined {
     const automatic = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE);
-    if (automatic?.value !== true || !this.isAllowedHour()) return false;
-    if (this.storage.getItem(installedKey(serialNumber)) === nameOf(version)) return false;
-    return automatic.locked || !this.storage.contains(refusalKey(serialNumber, version));
+    if (automatic?.value !== true) return 'automatic updates are off';
+    if (!this.isAllowedHour()) return 'the hour is not allowed';
+    const isRefused = !automatic.locked && this.storage.contains(refusalKey(serialNumber, version));
+    return isRefused ? 'the user has refused this version' : undefined;
   }
 
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
   scheduleFirmwareUpdateAfter(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
     const { serialNumber, requiredFirmVer } = target;
     if (this.plans.has(serialNumber) || !requiredFirmVer) return;
-    if (!this.isAutomaticUpdateAllowed(serialNumber, requiredFirmVer)) return;
+    if (this.findObjection(serialNumber, requiredFirmVer)) return;
     const stored = this.storage.getItem<StoredSchedule>(scheduleKey(serialNumber));
     const storedAt = dateOf(stored?.updateAt);
     const updateAt = storedAt ? this.stillAhead(storedAt) : this.minutesAhead(minutes);
@@ -161,14 +161,8 @@ export class FirmwareSchedulerService {
     if (wasStored || this.plans.has(serialNumber)) this.cancelScheduledUpdate(serialNumber);
   }
 
-  /** If the device tells another one all the same, it isn't given this version again and again. */
-  rememberInstalled(serialNumber: string, version: FirmwareVersionBundle): void {
-    this.storage.keepItems([[installedKey(serialNumber), nameOf(version)]]);
-  }
-
   /** The device needs no new version any more; what the user has asked for stays. */
   dropAutomaticUpdate(serialNumber: string): void {
-    this.storage.deleteIfExists(installedKey(serialNumber));
     if (!this.plans.get(serialNumber)?.isRequested) this.forgetScheduledUpdate(serialNumber);
   }
 
@@ -335,19 +329,20 @@ export class FirmwareSchedulerService {
 
 const scheduleKey = (serialNumber: string): string => `${SCHEDULES}.${serialNumber}`;
 
-const installedKey = (serialNumber: string): string => `${INSTALLED}.${serialNumber}`;
-
-const refusalKey = (serialNumber: string, version: FirmwareVersionBundle): string =>
-  `${REFUSALS}.${serialNumber}.${nameOf(version)}`;
-
 /** A dot would lead deeper into the store. */
-const nameOf = ({ self, child }: FirmwareVersionBundle): string =>
-  self.replaceAll('.', '-') + (child ? `_${child.replaceAll('.', ',')}` : '');
+function refusalKey(serialNumber: string, { self, child }: FirmwareVersionBundle): string {
+  const version = self.replaceAll('.', '-') + (child ? `_${child.replaceAll('.', ',')}` : '');
+  return `${REFUSALS}.${serialNumber}.${version}`;
+}
 
 const isSchedule = (value: unknown): value is StoredSchedule =>
   typeof value === 'object' && value !== null && 'updateAt' in value;
 
-const dateOf = (text: string | undefined): Date | undefined => (text ? new Date(text) : undefined);
+/** Nothing for a text that is no time: the update would begin at once. */
+function dateOf(text: string | undefined): Date | undefined {
+  const date = new Date(text ?? NaN);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}
 
 function inWords(milliseconds: number): string {
   const minutes = Math.max(1, Math.round(milliseconds / MINUTE));

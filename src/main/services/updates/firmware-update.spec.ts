@@ -121,7 +121,7 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
   await vi.waitFor(() => expect(putBack).toHaveLength(2));
   for (const end of putBack) end();
   await Promise.all([calledOff, inUse]);
-  expect(ends).toEqual(['not installed', 'put off']);
+  expect(ends).toEqual(['not begun', 'put off']);
   const begun = start('third');
   await vi.waitFor(() => expect(putBack).toHaveLength(3));
   expect(written).toEqual([]);

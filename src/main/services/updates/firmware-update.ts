@@ -25,8 +25,8 @@ export interface PreparedUpdate {
   readonly options: FirmwareUpdateOption[];
 }
 
-/** How an update has left the device. */
-export type UpdateEnd = 'installed' | 'waits for the user' | 'not installed' | 'put off';
+/** How an update has left the device; `UpdateRests` tells what follows. One that is "not begun" hasn't reached it. */
+export type UpdateEnd = 'installed' | 'waits for the user' | 'failed' | 'not begun' | 'put off';
 
 /** One update, from the user's word to its end. */
 export interface UpdateJob {
@@ -121,7 +121,7 @@ export class FirmwareUpdate {
       const failure = end.signal.aborted ? 'unplugged' : failureAt(this.state.type, error);
       if (job.isForcedUpdate)
         this.drop(job, 'put off'); // nobody waits for it
-      else this.finish(job, { type: State.Error, failure }, 'not installed');
+      else this.finish(job, { type: State.Error, failure }, 'not begun');
       throw error;
     }
   }
@@ -130,7 +130,7 @@ export class FirmwareUpdate {
   abort(): void {
     if (this.phase.name !== 'fetching') return this.reset();
     this.phase.end.abort();
-    this.drop(this.phase.job, 'not installed');
+    this.drop(this.phase.job, 'not begun');
   }
 
   /** The program ends: what isn't writing yet is called off, and nothing begins any more. */
@@ -190,7 +190,7 @@ export class FirmwareUpdate {
         if (item.requirePostInstallAction === undefined)
           this.publish(job, { type: State.Progress, progress: item.progress });
       },
-      error: () => end({ type: State.Error }, 'not installed'),
+      error: () => end({ type: State.Error }, 'failed'),
       complete: () => end(stateAfter(last), endAfter(last)),
     });
   }
@@ -261,7 +261,7 @@ function failureAt(step: State, error: unknown): UpdateFailure | undefined {
 
 function endAfter(last: FirmwareUpdateProgress | undefined): UpdateEnd {
   if (last?.requirePostInstallAction === false) return 'installed';
-  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'not installed';
+  return last?.code?.type === ReturnCodeType.Info ? 'waits for the user' : 'failed';
 }
 
 function stateAfter(last: FirmwareUpdateProgress | undefined): FirmwareUpdateStateContext {

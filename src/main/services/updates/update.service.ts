@@ -10,8 +10,8 @@ import {
   WindowType,
 } from '@shared/models';
 import { statSync } from 'node:fs';
-import { Observable, Subject, throttle, throttleTime } from 'rxjs';
-import { type Clock, every, inTime, systemClock, wait, within } from '../../helpers/time';
+import { type Observable, Subject, throttleTime } from 'rxjs';
+import { type Clock, everMoreRarely, every, inTime, systemClock, wait, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -26,6 +26,7 @@ import { type NotifierService } from '../windows/notifier.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
 import { type RunningUpdaterService } from './running-updater.service';
 import { type PowerMonitorService } from '../platform/power-monitor.service';
+import { type StorageService } from '../settings/storage.service';
 import { type WindowService } from '../windows/window.service';
 import { ApplicationUpdates } from './application-updates';
 import { AutomaticUpdates, type ReasonToWait } from './automatic-updates';
@@ -46,8 +47,8 @@ const SETTINGS_MS = 3_000;
 /** An organisation's own service can't be reached from everywhere. What it tells later counts all the same. */
 const MANAGEMENT_MS = 5_000;
 
-/** While one service answers and another doesn't, the network seems to be back with each answer. */
-const MAKE_UP_INTERVAL_MS = 3 * 60_000;
+/** While one service answers and another one doesn't, the network seems to be back with each answer. */
+const MAKE_UP_PAUSES_MS = { shortest: 3 * 60_000, longest: timing.UPDATE_INTERVAL };
 
 /** An updated device stays in update mode until it has restarted. */
 const RESTART_MS = 15_000;
@@ -103,6 +104,7 @@ export interface UpdateNeeds {
   >;
   softphones: { updateSoftphoneIntegration(): Promise<unknown> };
   scheduler: FirmwareSchedulerService;
+  storage: Pick<StorageService, 'getItem' | 'keepItems' | 'deleteIfExists'>;
   platform: { readonly isWindows10OrEarlier: boolean };
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
@@ -129,7 +131,6 @@ export class UpdateService {
   private installsUntil = 0;
   private hasCheckedCloud = false;
   private isOnline = true;
-  private readonly networkIsBack = new Subject<void>();
   private readonly changes = new Subject<void>();
 
   constructor(
@@ -315,15 +316,12 @@ export class UpdateService {
       if (this.hasCheckedCloud) this.followSettings(); // else the first check does, once the windows are there
       for (const device of devices.getAllDevices()) void this.lookUp(device);
     });
+    const makeUp = everMoreRarely(this.clock, MAKE_UP_PAUSES_MS, () => void this.makeUpForLookUps());
     http.onlineStatus.subscribe((isOnline) => {
       const isBack = isOnline && !this.isOnline;
       this.isOnline = isOnline;
-      if (isBack) this.networkIsBack.next();
+      if (isBack) makeUp();
     });
-    const pause$ = new Observable<void>((over) => this.clock.after(MAKE_UP_INTERVAL_MS, () => over.next()));
-    this.networkIsBack
-      .pipe(throttle(() => pause$, { leading: true, trailing: true }))
-      .subscribe(() => void this.makeUpForLookUps());
     this.around.deviceActivity.released$.subscribe(() => void this.onRelease());
     power.computerSleep$.subscribe((sleeps) => sleeps && scheduler.halt());
     power.computerWakeUp$.subscribe((isAwake) => isAwake && scheduler.resume());
@@ -332,7 +330,6 @@ export class UpdateService {
   }
 
   private async checkRegularly(): Promise<void> {
-    this.automatic.forgiveFailures();
     await this.checkCloudForUpdate(true, true);
     await this.quietly('managed settings', this.around.managedDevices.checkAllDevicesForManagedSettings());
   }
@@ -461,10 +458,7 @@ export class UpdateService {
       isForcedUpdate: true,
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
-      onEnd: (end) => {
-        if (end === 'installed') this.around.scheduler.rememberInstalled(serialNumber, requiredFirmVer!);
-        this.onUpdateEnd(device, end);
-      },
+      onEnd: (end) => this.onUpdateEnd(device, end, requiredFirmVer?.self),
     });
   }
 
@@ -528,7 +522,7 @@ export class UpdateService {
         return { image, isTemporary: true, options: await this.complete(device, options) };
       },
       mayBeWritten,
-      onEnd: (end) => this.onUpdateEnd(device, end),
+      onEnd: (end) => this.onUpdateEnd(device, end, version),
     });
   }
 
@@ -539,9 +533,9 @@ export class UpdateService {
     return true;
   }
 
-  private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd): void {
+  private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd, version?: string): void {
     this.focused = undefined;
-    this.automatic.ended(device, end);
+    this.automatic.ended(device, end, version);
   }
 
   private async download(

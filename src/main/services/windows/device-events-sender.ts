@@ -10,24 +10,31 @@ import {
 } from '@shared/models';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type WindowService } from './window.service';
+import { DevicePlaces } from './device-places';
 import { cameraWindows, mainAndTrayWindows, mainWindows } from './audience';
 
 /** Tells the windows what happens to devices. A window that opens later asks for the devices itself. */
 export class DeviceEventsSender {
+  private readonly places = new DevicePlaces();
+
   constructor(
     private readonly windows: Pick<WindowService, 'messageWindows'>,
     private readonly network: { mapWlanPropertiesIntoProtocols(networks: WlanScanEntry[]): WlanNetwork[] },
+    private readonly appState: { readonly deviceUpdateIsInProgress: { readonly value: boolean } },
   ) {}
 
   deviceAttached(device: DeviceAdapter): void {
+    device.place = this.places.of(device);
     this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceAttached, device.toJSON());
   }
 
   deviceDettached(deviceId: string): void {
+    this.places.leave(deviceId, this.appState.deviceUpdateIsInProgress.value);
     this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceDettached, deviceId);
   }
 
   deviceUpdated(device: DeviceAdapter, namesChanged: boolean): void {
+    device.place = this.places.of(device);
     this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceUpdated, device, namesChanged);
   }
 

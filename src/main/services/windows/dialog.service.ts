@@ -1,12 +1,13 @@
 import { type SaveDialogOptions, type SaveDialogResult } from '@shared/models';
 import { BrowserWindow, dialog, type FileFilter } from 'electron';
+import { pictureTypes } from '../device-resources/media-converter.service';
 import { type ChosenFiles } from '../platform/chosen-files';
 
 const ALL_FILES: FileFilter = { name: 'All files', extensions: ['*'] };
 
 const openFilters: Partial<Record<string, FileFilter[]>> = {
   ringtone: [{ name: 'Audio files (mp3, wav)', extensions: ['mp3', 'wav'] }, ALL_FILES],
-  image: [{ name: 'Image files (jpg, png, bmp)', extensions: ['jpg', 'png', 'bmp'] }, ALL_FILES],
+  image: [{ name: `Image files (${pictureTypes.join(', ')})`, extensions: pictureTypes }, ALL_FILES],
   json: [{ name: 'JSON files (json)', extensions: ['json'] }],
 };
 

@@ -49,7 +49,7 @@ export class PageSourceService {
   private async load(address: string): Promise<Response> {
     try {
       const file = await this.find(new URL(address));
-      if (file) return await net.fetch(pathToFileURL(file).href);
+      if (file) return await net.fetch(pathToFileURL(file).href, { bypassCustomProtocolHandlers: true });
     } catch {
       // No address, or no file: the page hears the same as for what it may not have.
     }

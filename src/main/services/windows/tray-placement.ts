@@ -1,7 +1,5 @@
 import { type Display, type Point, type Rectangle, type Size } from 'electron';
-import { fitted } from './screen-room';
-
-const between = (low: number, value: number, high: number): number => Math.max(low, Math.min(value, high));
+import { between, fitted } from './screen-room';
 
 /**
  * Where a tray icon is on Linux, which doesn't tell. At a click the pointer is on it, but the shell may only know where

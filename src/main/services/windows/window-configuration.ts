@@ -5,7 +5,7 @@ import { type AppWindow } from './app-window/app-window';
 /** Where a new window is placed. */
 export enum WindowPosition {
   Center,
-  /** At the bottom right of the screen. */
+  /** Beside the window that asks for it, or at the bottom right of the screen. */
   Right,
   /** At the tray icon. */
   Taskbar,

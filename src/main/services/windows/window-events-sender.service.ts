@@ -99,11 +99,12 @@ export class WindowEventsSenderService {
     );
   }
 
-  SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[]): void {
+  SendUpdateManagedDeviceSettingsComplete(devices: ManagedDevice[], deviceId?: string): void {
     this.windows.messageWindows(
       mainWindows,
       ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete,
       devices,
+      deviceId,
     );
   }
 

@@ -20,6 +20,7 @@ import { centred, fitted } from './screen-room';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 import { listenToKeys } from './window-keys';
 import { WindowRegistry } from './window-registry';
+import { placeNewWindow } from './window-placement';
 import { type TrayService } from './tray.service';
 import { type WindowConfigurationService } from './window-configuration.service';
 
@@ -40,12 +41,14 @@ const NOTIFICATIONS_KEPT = 50;
 export interface OpenWindowOptions {
   /** Opens another window even if there is one that would do. */
   createIfExists?: boolean;
-  /** The window that asks for this one. */
+  /** The window that this one ends with. */
   parentId?: number;
+  /** The window that asks for this one, which opens beside it. */
+  askerId?: number;
   payload?: Record<string, unknown>;
 }
 
-interface NewWindow extends Pick<OpenWindowOptions, 'parentId' | 'payload'> {
+interface NewWindow extends Pick<OpenWindowOptions, 'parentId' | 'askerId' | 'payload'> {
   isMinimized?: boolean;
 }
 
@@ -222,23 +225,19 @@ export class WindowService {
     this.windows.get(id)?.appendTitle(text);
   }
 
-  applyPosition(position: WindowPosition, window: AppWindow): void {
+  applyPosition(position: WindowPosition, window: AppWindow, asker?: AppWindow): void {
     if (position === WindowPosition.Taskbar) this.tray.reposition();
     if (position !== WindowPosition.Right) return;
-    const room = screen.getPrimaryDisplay().workAreaSize;
-    const size = fitted(this.optionsOf(window), room);
-    const y = room.height - size.height;
-    const others = this.windows.all.filter(
+    const display = asker ? screen.getDisplayMatching(asker.bounds) : screen.getPrimaryDisplay();
+    const smallOnes = this.windows.all.filter(
       ({ id, type }) => id !== window.id && this.configurations.get(type)?.position === position,
     );
-    const fromTheRight = others.map(({ bounds }) => bounds).sort((one, another) => another.x - one.x);
-    // Side by side while there is room: the equalizers of two headsets, or a camera's preview and its controls.
-    let x = room.width - size.width;
-    for (const other of fromTheRight) {
-      const isCovered = other.x < x + size.width && other.x + other.width > x && other.y + other.height > y;
-      if (isCovered) x = Math.max(0, other.x - size.width);
-    }
-    window.bounds = { x, y, ...size };
+    window.bounds = placeNewWindow(
+      this.optionsOf(window),
+      display.workArea,
+      smallOnes.map(({ bounds }) => bounds),
+      asker?.type === WindowType.Tray ? undefined : asker?.bounds, // the dashboard makes room for any other window
+    );
   }
 
   // -- tray and notifications
@@ -307,6 +306,7 @@ export class WindowService {
     this.isUpdating = isUpdating;
     if (!isUpdating) {
       this.updateWindow?.forceClose();
+      this.closeWindowsOfType(WindowType.ExitConfirmation); // nothing is left to be warned of
     } else if (this.utility.isWindowsOS() && !this.queryWindowsOfType(WindowType.Main).first) {
       const window = (this.updateWindow = this.createWindow(WindowType.Main, { isMinimized: true }));
       window.browser?.once('restore', () => (this.updateWindow = undefined)); // now it is the user's
@@ -333,7 +333,10 @@ export class WindowService {
   }
 
   /** Its page has yet to be loaded. */
-  private createWindow(type: WindowType, { parentId, payload, isMinimized }: NewWindow = {}): AppWindow {
+  private createWindow(
+    type: WindowType,
+    { parentId, askerId, payload, isMinimized }: NewWindow = {},
+  ): AppWindow {
     const configuration = this.configurations.get(type);
     if (!configuration) throw new Error(`There is no window of type ${type}`);
     const { windowOptions } = configuration;
@@ -345,7 +348,7 @@ export class WindowService {
     // This makes macOS ask for the permission, while the user is here: a question that is missed counts as "no".
     if (type === WindowType.Main) Notification.isSupported();
     this.fitOnScreen(window);
-    this.applyPosition(configuration.position, window);
+    this.applyPosition(configuration.position, window, this.windows.get(askerId));
     this.applyTitle(configuration.title, window);
     if (configuration.aspectRatio) browser.setAspectRatio(configuration.aspectRatio);
     if (isMinimized) window.hide();

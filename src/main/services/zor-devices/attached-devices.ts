@@ -3,7 +3,7 @@ import { enumAPIReturnCode } from '@shared/models';
 
 import { within } from '../../helpers/time';
 import type { LoggingService } from '../logging/logging.service';
-import { connectionOf, idOf } from './device-ids';
+import { idOf } from './device-ids';
 
 /** Names the service in every log line. */
 export const SOURCE = 'devices-zortype.service';
@@ -19,42 +19,29 @@ const TURN_MS = 25_000;
 /** No page waits longer than that. */
 const CHANGE_MS = 60_000;
 
-/** The attached Zor devices. Whoever asks one by its id reaches it by the connection that speaks for it. */
+/** The attached Zor devices by their ids, each with the connection that speaks for it. */
 export class AttachedDevices {
-  private connections: DeviceType[] = [];
-  /** By the device's id. */
-  private readonly speakers = new Map<string, DeviceType>();
+  private readonly devices = new Map<string, DeviceType>();
   private readonly lastWrite = new WeakMap<DeviceType, Promise<unknown>>();
 
   constructor(private readonly logging: Pick<LoggingService, 'error'>) {}
 
   get all(): DeviceType[] {
-    return this.connections;
-  }
-
-  add(device: DeviceType): void {
-    this.connections = [...this.connections, device];
-    if (!this.speakers.has(idOf(device))) this.speakFor(device);
+    return [...this.devices.values()];
   }
 
   /** From now on this connection is asked. */
-  speakFor(device: DeviceType): void {
-    this.speakers.set(idOf(device), device);
+  add(connection: DeviceType): void {
+    this.devices.set(idOf(connection), connection);
   }
 
-  /** @param id of a connection, or of a device that has only one */
-  remove(id: string): void {
-    const gone = this.find(id);
-    if (!gone) return;
-    this.connections = this.connections.filter(({ deviceID }) => deviceID !== gone.deviceID);
-    if (this.speakers.get(idOf(gone)) !== gone) return;
-    this.speakers.delete(idOf(gone));
-    const other = this.connections.find((device) => idOf(device) === idOf(gone));
-    if (other) this.speakFor(other);
+  /** One that another connection speaks for stays. */
+  remove(connection: DeviceType): void {
+    if (this.find(idOf(connection)) === connection) this.devices.delete(idOf(connection));
   }
 
   find(id: string): DeviceType | undefined {
-    return this.speakers.get(id) ?? this.connections.find((device) => connectionOf(device) === id);
+    return this.devices.get(id);
   }
 
   findByEsn(esn: string): DeviceType | undefined {

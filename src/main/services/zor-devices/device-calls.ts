@@ -4,14 +4,14 @@ import { codeOf } from '../../helpers/failures';
 import { type AttachedDevices } from './attached-devices';
 
 /** A method of the device that is answered later. */
-type DeviceMethod = {
+export type DeviceMethod = {
   [Name in keyof DeviceType]-?: DeviceType[Name] extends (...args: never[]) => Promise<unknown>
     ? Name
     : never;
 }[keyof DeviceType];
 
-type ArgumentsOf<Method extends DeviceMethod> = Parameters<DeviceType[Method]>;
-type AnswerOf<Method extends DeviceMethod> = Awaited<ReturnType<DeviceType[Method]>>;
+export type ArgumentsOf<Method extends DeviceMethod> = Parameters<DeviceType[Method]>;
+export type AnswerOf<Method extends DeviceMethod> = Awaited<ReturnType<DeviceType[Method]>>;
 
 export interface Refusal {
   /** As a rule the device's {code, message}. */

@@ -1,29 +1,59 @@
 import type { DeviceType } from '@ostrel/morva-sdk';
-import { randomBytes } from 'node:crypto';
 
-type Numbered = Pick<DeviceType, 'deviceID'>;
+import { isSameNumber } from '../devices/same-device';
 
-/** Those of connections that came later than their device, and of the dongles that they go through. */
-const known = new WeakMap<object, { readonly id: string; readonly parentId?: string }>();
+interface Identity {
+  readonly id: string;
+  /** The dongle or base that the connection leads through. */
+  parent?: DeviceType;
+}
 
 /**
- * The id by which the program knows a device: the number of the connection that it came with. It stays when the device
- * is connected in another way, or has another number after a restart.
+ * A device can be connected in several ways at once. The device SDK has an object for each connection, with a number of
+ * its own; the program has one id for the device, which is text. So the compiler tells the two apart, and no page can
+ * bring a connection.
  */
-export const idOf = (device: Numbered): string => known.get(device)?.id ?? String(device.deviceID);
+const identities = new WeakMap<object, Identity>();
 
-/** The dongle or base that the device is reached through. */
-export const parentIdOf = (
-  device: Numbered & Partial<Pick<DeviceType, 'parentDeviceId'>>,
-): string | undefined => known.get(device)?.parentId ?? device.parentDeviceId?.toString();
+/** The id of the device that the connection belongs to. */
+export const idOf = (connection: Pick<DeviceType, 'deviceID'>): string =>
+  identities.get(connection)?.id ?? String(connection.deviceID);
 
-/** Pages can't guess it: whatever guards a device knows it by its id alone. */
-const mark = randomBytes(8).toString('hex');
-
-/** What this one connection is asked by, also while another one speaks for the device. */
-export const connectionOf = (device: Numbered): string => `${device.deviceID}-${mark}`;
-
-/** Before anybody asks for it. */
-export function giveId(device: DeviceType, id: string, parentId?: string): void {
-  known.set(device, { id, parentId });
+/** The id of the dongle or base that the connection leads through. */
+export function parentIdOf(connection: Pick<DeviceType, 'parentDeviceId'>): string | undefined {
+  const parent = identities.get(connection)?.parent;
+  return parent ? idOf(parent) : connection.parentDeviceId?.toString();
 }
+
+let numbersGivenAgain = 0;
+
+/**
+ * Gives a new connection the id of its device, before anybody asks for it.
+ *
+ * @param others the connections that are there already
+ * @param formerId of a device that comes back from its restart
+ * @param takenIds also those of devices that are away for a restart
+ */
+export function identify(
+  connection: DeviceType,
+  others: readonly DeviceType[],
+  formerId: string | undefined,
+  takenIds: readonly string[],
+): void {
+  const number = String(connection.deviceID);
+  const sibling = others.find(
+    ({ ESN, isNonZorDevice }) =>
+      isNonZorDevice === connection.isNonZorDevice && isSameNumber(ESN, connection.ESN),
+  );
+  // The SDK may give a number again while the device that came with it is still there, by another connection.
+  const newId = () => (takenIds.includes(number) ? `${number}-${++numbersGivenAgain}` : number);
+  const id = sibling ? idOf(sibling) : (formerId ?? newId());
+  identities.set(connection, { id, parent: others.find(isParentOf(connection)) });
+  // A headset may have come before its dongle.
+  for (const other of others) if (isParentOf(other)(connection)) identities.get(other)!.parent = connection;
+}
+
+const isParentOf =
+  ({ parentDeviceId }: DeviceType) =>
+  ({ deviceID }: DeviceType): boolean =>
+    deviceID === parentDeviceId;

@@ -88,18 +88,21 @@ export function firmwareOperations(
     }
   }
 
+  async function readFirmwareVersion(target: DeviceType): Promise<FirmwareVersionBundle> {
+    const unknown: FirmwareVersionBundle = { self: UNKNOWN_FIRMWARE, child: '', components: [] };
+    const versions = await readVersions(target);
+    if (!versions) return unknown;
+    const tunePack = target.isDongleDevice ? undefined : await getTunePackVersion(target);
+    return { ...unknown, ...versions, components: tunePack ? [tunePack] : [] };
+  }
+
   return {
     ...device,
     formatDevicePid,
+    readFirmwareVersion,
 
-    async fw_getFirmwareVersion(id: string): Promise<FirmwareVersionBundle> {
-      const target = devices.get(id);
-      const unknown: FirmwareVersionBundle = { self: UNKNOWN_FIRMWARE, child: '', components: [] };
-      const versions = await readVersions(target);
-      if (!versions) return unknown;
-      const tunePack = target.isDongleDevice ? undefined : await getTunePackVersion(target);
-      return { ...unknown, ...versions, components: tunePack ? [tunePack] : [] };
-    },
+    fw_getFirmwareVersion: async (id: string): Promise<FirmwareVersionBundle> =>
+      readFirmwareVersion(devices.get(id)),
 
     async fw_getLatestFirmwareInformation(id: string): Promise<FirmwareRelease[] | undefined> {
       const target = devices.get(id);

@@ -1,3 +1,3 @@
-export { connectionOf, giveId, idOf, parentIdOf } from './device-ids';
+export { identify, idOf, parentIdOf } from './device-ids';
 export { type FirmwareUpdateProgress } from './firmware';
 export { ZorDevicesService } from './zor-devices.service';

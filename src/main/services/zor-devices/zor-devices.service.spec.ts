@@ -1,4 +1,3 @@
-import type { DeviceType } from '@ostrel/morva-sdk';
 import {
   type BatteryStatus,
   enumAPIReturnCode,
@@ -73,17 +72,6 @@ it('finds a camera value that the device has no call for to be no value', async 
   const id = await services.attach('vidora-50');
   Object.assign(services.zorDevices.getDeviceType(id)!, { getZoomAsync: undefined });
   await expect(services.zorDevices.getZoomAsync(id)).resolves.toBeUndefined();
-});
-
-it('keeps the first of two devices with one number, and forgets both', () => {
-  const { zorDevices } = services;
-  const device = (deviceName: string) => ({ deviceID: 5, ESN: deviceName, deviceName }) as DeviceType;
-  zorDevices.attachDevice(device('first'));
-  zorDevices.attachDevice(device('second'));
-  expect(zorDevices.getDeviceType('5')?.deviceName).toBe('first');
-  expect(zorDevices.getDeviceTypeByEsn('second')?.deviceName).toBe('second');
-  zorDevices.detachDevice('5');
-  expect(zorDevices.getDeviceTypeByEsn('second')).toBeUndefined();
 });
 
 describe('the battery', () => {

@@ -82,16 +82,13 @@ export class ZorDevicesService extends WithOperations {
     installDevelopmentHooks(devices, appConfiguration);
   }
 
-  attachDevice(device: DeviceType): void {
-    this.devices.add(device);
+  /** From now on, whoever asks the device by its id reaches it by this connection. */
+  attachDevice(connection: DeviceType): void {
+    this.devices.add(connection);
   }
 
-  speakFor(device: DeviceType): void {
-    this.devices.speakFor(device);
-  }
-
-  detachDevice(id: string): void {
-    this.devices.remove(id);
+  detachDevice(connection: DeviceType): void {
+    this.devices.remove(connection);
   }
 
   getDeviceType(id: string): DeviceType | undefined {

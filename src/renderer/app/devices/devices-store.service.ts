@@ -6,7 +6,7 @@ import { BehaviorSubject, type Observable } from 'rxjs';
 type Devices = readonly SerializedDevice[];
 
 /**
- * The devices that this window knows, in the order in which they came. Records and lists are never changed in place:
+ * The devices that this window knows, in the order of their places. Records and lists are never changed in place:
  * whoever shows a device sees by its record whether there is anything to draw.
  */
 @Injectable({ providedIn: 'root' })
@@ -29,7 +29,7 @@ export class DevicesStoreService {
 
   /** A device is listed once, however often it is announced. */
   addDevice(device: SerializedDevice): void {
-    if (!this.hasDevice(device.deviceId)) this.list.next([...this.list.value, device]);
+    if (!this.hasDevice(device.deviceId)) this.list.next([...this.list.value, device].sort(byPlace));
   }
 
   deviceUpdated(device: SerializedDevice): void {
@@ -49,7 +49,12 @@ export class DevicesStoreService {
   private change(deviceId: string, changed: (device: SerializedDevice) => SerializedDevice): void {
     if (this.hasDevice(deviceId))
       this.list.next(
-        this.list.value.map((device) => (device.deviceId === deviceId ? changed(device) : device)),
+        this.list.value
+          .map((device) => (device.deviceId === deviceId ? changed(device) : device))
+          .sort(byPlace),
       );
   }
 }
+
+const byPlace = (one: SerializedDevice, other: SerializedDevice): number =>
+  (one.place ?? Number.MAX_VALUE) - (other.place ?? Number.MAX_VALUE);

@@ -43,30 +43,17 @@ describe('DevicesService', () => {
     expect(devices.getDevices()[1]).toEqual({ ...two, batteryStatus: { levelInPercent: 40 } });
   });
 
-  it('leaves out a device whose detach overtook its attach, for five seconds', async () => {
-    const { bridge, ids } = await start();
-    vi.useFakeTimers();
+  it('leaves out a device that goes while the list is on its way, unless it comes back', async () => {
+    let answer = (_devices: DeviceAdapter[]): void => undefined;
+    const answered = new Promise<DeviceAdapter[]>((resolve) => (answer = resolve));
+    const bridge = installBridge({ [EventsDescriptor.RequestConnectedDevices]: () => answered });
+    const devices = TestBed.inject(DevicesService);
+    for (const id of ['1', '2']) bridge.push(EventsDescriptor.DeviceDettached, id);
+    bridge.push(EventsDescriptor.DeviceAttached, device('2'));
+    answer(['1', '2', '3'].map((id) => device(id)));
 
-    bridge.push(EventsDescriptor.DeviceDettached, '7');
-    vi.advanceTimersByTime(4999);
-    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
-    expect(ids()).toEqual([]);
-
-    bridge.push(EventsDescriptor.DeviceDettached, '7');
-    vi.advanceTimersByTime(5001);
-    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
-    expect(ids()).toEqual(['7']);
-  });
-
-  it('shows a device that went before it was announced, and is back at once', async () => {
-    const attached: DeviceAdapter[] = [];
-    const { bridge, ids } = await start(attached);
-
-    bridge.push(EventsDescriptor.DeviceDettached, '7');
-    attached.push(device('7'));
-    bridge.push(EventsDescriptor.DeviceAttached, device('7'));
-
-    await vi.waitFor(() => expect(ids()).toEqual(['7']));
+    await vi.waitFor(() => expect(devices.listing()).toBe('known'));
+    expect(devices.getDevices().map(({ deviceId }) => deviceId)).toEqual(['2', '3']);
   });
 
   it('lets the current device follow its record until it is gone', async () => {

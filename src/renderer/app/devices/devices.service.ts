@@ -16,9 +16,6 @@ import { DeviceRequests } from './device-requests';
 import { DevicesStoreService } from './devices-store.service';
 import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
-/** How long a device stays away whose detach was announced before its attach. */
-const EARLY_DETACH_MS = 5000;
-
 /** Dongles that know their headset from the factory. */
 const donglesWithoutPairing = new Set([
   ...[0xa345, 0xa346, 0xa347],
@@ -64,8 +61,6 @@ export class DevicesService extends DeviceRequests {
     status: enumWLANConnectionStatus;
   }>();
 
-  private readonly goneEarly = new Map<string, number>();
-
   constructor() {
     super();
     this.followDevices();
@@ -75,14 +70,18 @@ export class DevicesService extends DeviceRequests {
 
   async loadDevices(): Promise<void> {
     this.listing.set('asked');
+    // The news that a device has gone may overtake an answer that lists it.
+    const gone = new Set<string>();
+    const stop = this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => gone.add(deviceId));
     try {
       const devices = await this.ipc.invoke(EventsDescriptor.RequestConnectedDevices);
-      for (const device of devices)
-        if (!this.store.hasDevice(device.deviceId)) this.onDeviceConnected(device);
+      for (const device of devices) if (!gone.has(device.deviceId)) this.store.addDevice(device);
       this.listing.set('known');
     } catch (error) {
       this.log.error('devices.service', 'loadDevices', error);
       this.listing.set('failed');
+    } finally {
+      stop();
     }
   }
 
@@ -127,13 +126,9 @@ export class DevicesService extends DeviceRequests {
 
   private followDevices(): void {
     const { ipc, store } = this;
-    ipc.on(EventsDescriptor.DeviceAttached, (device) => {
-      if (!this.isGoneAlready(device.deviceId)) this.onDeviceConnected(device);
-      // It may really be back: a loose plug takes a device away before it was announced.
-      else void this.loadDevices();
-    });
+    ipc.on(EventsDescriptor.DeviceAttached, (device) => this.onDeviceConnected(device));
     ipc.on(EventsDescriptor.DeviceUpdated, (device, hasNewName) => this.onDeviceUpdated(device, hasNewName));
-    ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDeviceDisconnected(deviceId));
+    ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => store.removeDevice(deviceId));
     ipc.on(EventsDescriptor.DeviceBatteryStatusUpdated, (deviceId, batteryStatus) =>
       store.patch(deviceId, { batteryStatus }),
     );
@@ -169,20 +164,5 @@ export class DevicesService extends DeviceRequests {
     if (!this.store.hasDevice(device.deviceId)) return;
     this.store.deviceUpdated(device);
     if (hasNewName) this.deviceNamesUpdated.next(device);
-  }
-
-  private onDeviceDisconnected(deviceId: string): void {
-    if (this.store.hasDevice(deviceId)) this.store.removeDevice(deviceId);
-    else this.goneEarly.set(deviceId, Date.now() + EARLY_DETACH_MS);
-  }
-
-  /**
-   * A headset that is reachable over the computer's Bluetooth and over its dongle is announced once too often at the
-   * start, and taken back; the two messages may arrive in the wrong order.
-   */
-  private isGoneAlready(deviceId: string): boolean {
-    const until = this.goneEarly.get(deviceId) ?? 0;
-    this.goneEarly.delete(deviceId);
-    return Date.now() < until;
   }
 }

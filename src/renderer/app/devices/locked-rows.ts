@@ -30,8 +30,21 @@ export function lockedRowsOf(
     params: () => !!device() || undefined,
     loader: () => readLockedRows(ipc, device()!),
   });
-  ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void locked.reload());
+  onPrescribed(device, () => void locked.reload());
   return computed(() => (locked.hasValue() ? locked.value() : none));
+}
+
+/** For a constructor: something else may be prescribed for the device, and has reached it. */
+export function onPrescribed(
+  device: () => Pick<SerializedDevice, 'deviceId'> | undefined,
+  listener: () => void,
+): void {
+  inject(IpcWrapperService).on(
+    ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete,
+    (_everywhere, deviceId) => {
+      if (!deviceId || deviceId === device()?.deviceId) listener();
+    },
+  );
 }
 
 async function readLockedRows(

@@ -83,8 +83,14 @@ export class RoomBoundaryStore {
     this.allTemplates.set(await this.requests.getAllRoomBoundaryTemplates());
   }
 
+  /** Once the user has applied a space, nobody needs the camera's answer any more. */
   private async readDefault(): Promise<void> {
-    this.defaultTemplate.set(await this.requests.getRoomBoundaryDefaultTemplate(this.deviceId));
+    try {
+      const answer = await this.requests.getRoomBoundaryDefaultTemplate(this.deviceId);
+      this.defaultTemplate.update((applied) => applied ?? answer);
+    } catch (error) {
+      if (!this.defaultTemplate()) throw error;
+    }
   }
 
   private tellSettings(name = 'None'): void {

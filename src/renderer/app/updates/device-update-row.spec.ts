@@ -28,7 +28,7 @@ const row = (more: Partial<DeviceUpdateRow> = {}): DeviceUpdateRow =>
 it('lists the newest device first, with its plan and what it is like now', () => {
   const firmware = ['1', '2'].map((id) => row({ deviceId: id, serialNumber: `S${id}` })) as DeviceFirmware[];
   const schedule = { serialNumber: 'S1', updateAt: new Date(5), firstScheduleUpdate: new Date(1) };
-  const devices = [{ deviceId: '1', customName: 'Mine', isDeviceBluetoothNative: true }];
+  const devices = [{ deviceId: '1', customName: 'Mine', isDeviceBluetoothNative: true }, { deviceId: '2' }];
   const rows = toRows(firmware, [schedule as FirmwareSchedule], devices as SerializedDevice[]);
   expect(rows.map(({ deviceId }) => deviceId)).toEqual(['2', '1']);
   expect(rows[1]).toMatchObject({

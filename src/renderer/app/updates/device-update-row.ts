@@ -20,13 +20,16 @@ export type DeviceUpdateRow = Omit<DeviceFirmware, (typeof shownOfDevice)[number
   Partial<Pick<SerializedDevice, (typeof shownOfDevice)[number]>> &
   Partial<Pick<FirmwareSchedule, 'firstScheduleUpdate'>> & { firmwareUpdateAt?: Date };
 
-/** The newest device comes first. */
+/** In the order of all lists: the newest device comes first. */
 export function toRows(
   firmware: readonly DeviceFirmware[],
   schedules: readonly FirmwareSchedule[],
   devices: readonly SerializedDevice[],
 ): DeviceUpdateRow[] {
+  const placeOf = ({ deviceId }: { deviceId: string }) =>
+    devices.findIndex((device) => device.deviceId === deviceId);
   return firmware
+    .toSorted((one, other) => placeOf(other) - placeOf(one))
     .map((record) => {
       const device = devices.find(({ deviceId }) => deviceId === record.deviceId);
       const schedule = schedules.find(({ serialNumber }) => serialNumber === record.serialNumber);
@@ -36,8 +39,7 @@ export function toRows(
         firmwareUpdateAt: schedule?.updateAt,
         firstScheduleUpdate: schedule?.firstScheduleUpdate,
       };
-    })
-    .reverse();
+    });
 }
 
 /** One firmware of a device; a base and its headset have one each. */

@@ -61,6 +61,8 @@ export interface Situation {
 
 const cancel: DialogButton = { text: 'Cancel', does: 'close' };
 const start: DialogButton = { text: 'Start update', does: 'start', look: 'primary' };
+/** Helps a device that doesn't work as it should; whoever only looks at its options shouldn't do it by the way. */
+const reinstall: DialogButton = { text: 'Reinstall firmware', does: 'start' };
 const ok = (does: DialogAction): DialogButton => ({ text: 'OK', does, look: 'primary' });
 
 /** A running update goes before everything else, and what the user is doing before the end of the last update. */
@@ -229,7 +231,7 @@ function flowDialog({ flow, isOnline }: Situation): UpdateDialog | undefined {
 }
 
 const questionTitle = ({ step, device }: UpdateQuestion): string =>
-  step === Step.SettingsWithoutUpdate ? 'Settings' : `Update ${device.deviceName}`;
+  step === Step.SettingsWithoutUpdate ? 'Settings' : `Update ${displayName(device)}`;
 
 const releaseNotes = ({ releaseNotes: address }: DeviceUpdateRow): UpdateDialog['more'] => ({
   sentence: ['Read the ', 'Release notes', ' to learn more.'],
@@ -241,7 +243,7 @@ const questionDialog = (flow: UpdateQuestion): UpdateDialog => ({
   question: flow,
   text: questionText(flow),
   more: releaseNotes(flow.device),
-  buttons: [cancel, { ...start, isDisabled: flow.isInVain }],
+  buttons: [cancel, flow.isReinstall ? reinstall : start],
 });
 
 const recoveryDialog = (flow: UpdateQuestion, isOnline: boolean): UpdateDialog => {

@@ -14,7 +14,7 @@ import { type DeviceUpdateRow } from './device-update-row';
 import { NEVER } from './postponement';
 import { type DialogAction, dialogOf, failureText, unknownFailure } from './update-dialogs';
 import { type QuestionStep, type UpdateFlow, type UpdateQuestion } from './update-flow';
-import { withOption } from './update-options';
+import { hasAll, withOption } from './update-options';
 import { UpdateRulesService } from './update-rules.service';
 import { UpdatesService } from './updates.service';
 
@@ -42,11 +42,9 @@ export class UpdateFlowService {
     const row = this.updates.rows().find((one) => one.deviceId === deviceId);
     if (!row) return flow;
     const device = { ...row, updateOptions };
-    if (flow.step === Step.PostponeUpdate) return { ...flow, device };
-    const isAsBefore = updateOptions.every(({ guid, value }) =>
-      row.updateOptions.some((own) => own.guid === guid && own.value === value),
-    );
-    return { ...flow, device, isInVain: flow.step === Step.SettingsWithoutUpdate && isAsBefore };
+    if (flow.step !== Step.SettingsWithoutUpdate) return { ...flow, device };
+    const isReinstall = !row.isUpdateRequired && hasAll(row.updateOptions, updateOptions);
+    return { ...flow, device, isReinstall };
   });
   /** A file tells its version to this window only. */
   private readonly fileVersion = signal<string | undefined>(undefined);

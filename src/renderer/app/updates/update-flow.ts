@@ -16,8 +16,8 @@ export interface UpdateQuestion {
   readonly step: QuestionStep;
   /** With the options as the user leaves them. */
   readonly device: DeviceUpdateRow;
-  /** The device has this firmware with these options. */
-  readonly isInVain?: boolean;
+  /** The device has this firmware already, and these options. */
+  readonly isReinstall?: boolean;
   readonly file?: FirmwareFile;
 }
 

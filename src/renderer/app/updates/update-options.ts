@@ -77,6 +77,12 @@ export const withOption = (
     ? options.map((option) => (option.guid === chosen.guid ? chosen : option))
     : [...options, chosen];
 
+export const hasAll = (
+  options: readonly FirmwareUpdateOption[],
+  wanted: readonly FirmwareUpdateOption[],
+): boolean =>
+  wanted.every(({ guid, value }) => options.some((option) => option.guid === guid && option.value === value));
+
 function offered({ step, device, file }: UpdateQuestion): {
   languages: readonly FirmwareLanguage[];
   regions: readonly FirmwareRegion[];

@@ -127,7 +127,10 @@ describe('The open settings of a device', () => {
     expect(opens()).toBeUndefined();
   });
 
-  it('show the value that is prescribed meanwhile, not only the lock', async () => {
+  it.each([
+    ['this device', [camera.deviceId]],
+    ['all devices', []],
+  ])('show the value that is prescribed meanwhile for %s, not only the lock', async (_which, about) => {
     let managed: { id: string }[] = [];
     const { bridge, rowOf } = await open([row('Sidetone', { currValue: 1 })], {
       [EventsDescriptorDevice.GetManagedDeviceSettings]: () => managed,
@@ -136,7 +139,11 @@ describe('The open settings of a device', () => {
     expect(rowOf('Sidetone')).toMatchObject({ value: 1, isLocked: false });
 
     managed = [{ id: 'Sidetone' }];
-    bridge.push(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, []);
+    const push = (...about: string[]) =>
+      bridge.push(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, [], ...about);
+    push('another device');
+    expect(bridge.sentOn(EventsDescriptorDevice.GetDeviceSettings)).toEqual([]);
+    push(...about);
     await vi.waitFor(() => expect(rowOf('Sidetone')).toMatchObject({ value: 0, isLocked: true }));
   });
 

@@ -8,18 +8,16 @@ import {
   resource,
   signal,
 } from '@angular/core';
-import { ManagedDevicesEvents } from '@shared/events';
 import {
   type MorvaDeviceSetting,
   type SerializedDevice,
   customSettingGuids,
   enumSettingVisibility,
 } from '@shared/models';
-import { IpcWrapperService } from '../../window/channels/ipc-wrapper.service';
 import { QuestionsService } from '../../controls/dialogs/questions.service';
 import { LoggingService } from '../../window/logging.service';
 import { DevicesService } from '../devices.service';
-import { lockedRowsOf } from '../locked-rows';
+import { lockedRowsOf, onPrescribed } from '../locked-rows';
 import { CameraChecksService } from './dialogs/camera-checks.service';
 import {
   type OpenSettings,
@@ -44,7 +42,6 @@ type Values = readonly Pick<MorvaDeviceSetting, 'guid' | 'currValue'>[];
  * single rows have done. Create it in a constructor.
  */
 export class SettingsSession implements OpenSettings {
-  private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
   private readonly devices = inject(DevicesService);
   private readonly questions = inject(QuestionsService);
@@ -71,7 +68,7 @@ export class SettingsSession implements OpenSettings {
     private readonly settings: Signal<MorvaDeviceSetting[]>,
   ) {
     inject(DestroyRef).onDestroy(() => this.gone.abort());
-    this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void this.followManagement());
+    onPrescribed(this.device, () => void this.followManagement());
   }
 
   edit({ setting }: SettingRow, input: SettingValue): void {

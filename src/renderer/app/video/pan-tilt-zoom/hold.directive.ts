@@ -12,6 +12,7 @@ import { Directive, output } from '@angular/core';
     '(keydown.enter)': 'onKey($event)',
     '(keyup)': 'end()',
     '(blur)': 'end()',
+    '(click)': 'onClick($event)',
   },
 })
 export class HoldDirective {
@@ -29,6 +30,13 @@ export class HoldDirective {
   protected onKey(event: Event): void {
     event.preventDefault();
     this.begin();
+  }
+
+  /** Voice control and screen readers press no button down: all that they do is click. */
+  protected onClick({ pointerType }: PointerEvent): void {
+    if (pointerType) return;
+    this.begin();
+    this.end();
   }
 
   private begin(): void {

@@ -18,11 +18,15 @@ function start() {
   const owner = { onDestroy: () => undefined };
   const guard = new CameraGuard({ ask, invoke } as never, '1', owner as never);
   const position = new PanTiltZoom(guard, camera.onRefused);
+  const tap = (turn: (typeof turns)[number]) => {
+    position.move(turn.start);
+    position.move(turn.end);
+  };
   const move = async (movement: Parameters<typeof position.move>[0]) => {
     position.move(movement);
     await vi.runAllTimersAsync();
   };
-  return { camera, move };
+  return { camera, move, tap };
 }
 
 beforeEach(() => vi.useFakeTimers());
@@ -48,6 +52,18 @@ it('ends one direction while the camera goes on in the other, and then that', as
   expect(camera.heard).toEqual([
     [still, upwards],
     [clockwise, upwards],
+    [clockwise, level],
+    [still, level],
+  ]);
+});
+
+it('moves for a moment, however short the tap', async () => {
+  const { camera, tap } = start();
+  tap(right);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(camera.heard).toEqual([[clockwise, level]]);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(camera.heard).toEqual([
     [clockwise, level],
     [still, level],
   ]);

@@ -15,8 +15,10 @@ const SPEED = 1;
 /** A camera that refuses to stop would turn on to its end. */
 const STOP_TRIES = 5;
 const STOP_PAUSE_MS = 100;
-/** Whoever taps a touchpad lets go at once, and should still see the camera move. */
-const SHORTEST_MOVE_MS = 120;
+/** A tap is over at once, and still one small step. */
+const STEP_MS = 120;
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Where one camera looks, and how it is turned. */
 export class PanTiltZoom {
@@ -31,7 +33,6 @@ export class PanTiltZoom {
   private start: Sliders = [];
 
   private movement = standStill;
-  private movingSince = 0;
   /** The camera can't follow every wish, but it must hear the last: otherwise it would never stop. */
   private readonly turn = latestOnly<void>(() => {
     const { pan, tilt } = this.movement;
@@ -100,19 +101,19 @@ export class PanTiltZoom {
     action: CameraArgument<M>,
     isStop: boolean,
   ): Promise<void> {
-    if (isStop) {
-      const rest = this.movingSince + SHORTEST_MOVE_MS - performance.now();
-      if (rest > 0) await new Promise((resolve) => setTimeout(resolve, rest));
-    } else {
-      await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
-      this.movingSince = performance.now();
-    }
-    for (let tries = isStop ? STOP_TRIES : 1; ; tries--) {
+    if (isStop) return this.stop(method, action);
+    await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
+    await this.camera.write(method, action);
+    await pause(STEP_MS);
+  }
+
+  private async stop<M extends Method>(method: M, action: CameraArgument<M>): Promise<void> {
+    for (let tries = STOP_TRIES; ; tries--) {
       try {
         return await this.camera.write(method, action);
       } catch (error) {
         if (tries === 1) throw error;
-        await new Promise((resolve) => setTimeout(resolve, STOP_PAUSE_MS));
+        await pause(STOP_PAUSE_MS);
       }
     }
   }

@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input, resource, signal } from '@angular/core';
-import { DeviceManagementEvents, ManagedDevicesEvents } from '@shared/events';
+import { DeviceManagementEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
 import { IpcWrapperService } from '../../../window/channels/ipc-wrapper.service';
 import { QuestionsService } from '../../../controls/dialogs/questions.service';
 import { ToastService } from '../../../controls/toasts/toast.service';
+import { onPrescribed } from '../../locked-rows';
 import { automaticallySaved } from '../settings-questions';
 
 /** Keeps the clock of a base in step with the computer's. */
@@ -38,7 +39,7 @@ export class ClockSettingComponent {
   protected readonly isBusy = signal(false);
 
   constructor() {
-    this.ipc.on(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete, () => void this.stored.reload());
+    onPrescribed(this.device, () => void this.stored.reload());
   }
 
   protected isSyncDateTime(): boolean {
