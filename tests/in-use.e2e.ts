@@ -1,6 +1,7 @@
 import {
   BluetoothPairingEvents,
   DeviceManagementEvents,
+  EventsDescriptor,
   EventsDescriptorDevice,
   RendererEvents,
   ScheduledFirmwareEvents,
@@ -8,7 +9,7 @@ import {
   UpdatesEvents,
 } from '@shared/events';
 import { enumAPIReturnCode, WindowType } from '@shared/models';
-import { type Bridge } from './support/bridge';
+import { Bridge } from './support/bridge';
 import { devicePage } from './support/device-page';
 import { expect, pageOf, test, windowOf } from './support/program';
 
@@ -95,6 +96,47 @@ test('a dongle keeps still while firmware passes it, whoever gives it an order',
   await program.simulate('updater', 'letGo');
   await expect(mainWindow.getByRole('dialog')).toContainText('Morva Piro 55 updated');
   await expect.poll(async () => (await quality()).currValue).toBe(prescribed);
+});
+
+test('a dongle keeps still, too, for firmware that passes it since before the start of the program', async ({
+  startProgram,
+  page,
+}) => {
+  const env = { SIMULATED_DEVICES: 'nexo-400' };
+  const bridge = new Bridge(pageOf(page, WindowType.Main));
+  const state = async () => (await bridge.invoke(ScheduledFirmwareEvents.LoadState)).type;
+  const open = async (home?: string) => {
+    const program = await startProgram({ home, env });
+    await page.goto(program.address);
+    await pageOf(page, WindowType.Main).getByText('Morva Nexo 400').first().waitFor();
+    return program;
+  };
+  const first = await open();
+  await first.simulate('cloud', 'releaseFirmware', 'piro-55', '9.0.0');
+  await first.simulate('updater', 'hold');
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const { deviceId, serialNumber } = await known(bridge, 'Morva Piro 55');
+  const update = { deviceId, serialNumber, firmVer: '9.0.0', options: [] };
+  expect(await bridge.invoke(UpdatesEvents.UpdateFirmware, update)).toBe('');
+  await expect.poll(state).toBe('progress');
+  await first.stop('SIGKILL');
+
+  const program = await open(first.home);
+  const restore = async () => {
+    const devices = await bridge.invoke(EventsDescriptor.RequestConnectedDevices);
+    const dongle = devices.find(({ deviceName }) => deviceName === 'Morva Nexo 400')!;
+    return bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, dongle.deviceId);
+  };
+  await expect.poll(state).toBe('progress');
+  expect(await restore()).toBe(enumAPIReturnCode.Device_BadState);
+  await program.simulate('updater', 'letGo');
+  await expect.poll(state).toBe('none');
+  expect(await restore()).toBe(enumAPIReturnCode.Device_Rebooted);
+});
+    await page.goto(program.address);
+    await pageOf(page, WindowType.Main).getByText('Morva Nexo 400').first().waitFor();
+    return { program, home: program.home };
+  }
 });
 
 test('an automatic update waits for a pairing, for what is typed for a headset, and for an equalizer', async ({
