@@ -34,7 +34,7 @@ const noElectron = [
 ];
 
 export default tseslint.config(
-  { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**'] },
+  { ignores: ['**/dist/**', '**/node_modules/**', '.angular/**', 'test-results/**'] },
   {
     files: ['**/*.ts'],
     extends: [tseslint.configs.recommended],

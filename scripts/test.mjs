@@ -32,8 +32,9 @@ if (!findBrowser()) installBrowser();
 rmSync('node_modules/.cache/eslint', { force: true });
 
 if (await run('build', 'npm run -s build')) {
+  // It takes long, but little of the machine: the tests in a browser don't wait for it.
+  const checked = run('check', 'npm run -s check', { aside: true });
   await Promise.all([
-    run('check', 'npm run -s check', { aside: true }),
     run('unit', `npm run -s unit -- --reporter=default --reporter=json --outputFile=${results}/unit.json`, {
       aside: true,
     }),
@@ -42,6 +43,7 @@ if (await run('build', 'npm run -s build')) {
     }),
   ]);
   await run('e2e', 'npx playwright test', { env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${results}/e2e.json` } });
+  await checked;
 }
 
 /** Vitest and Playwright write different reports; both are turned into {passed, failed}. */

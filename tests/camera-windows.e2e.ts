@@ -162,8 +162,14 @@ test('a camera turns for as long as a finger holds the button, wherever it slips
   await expect.poll(pan).toBe(60);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
-  await hold('Left');
+  const left = controller.getByRole('button', { name: 'Left', exact: true });
+  await left.evaluate((button: HTMLElement) => button.click()); // by voice
   await expect.poll(pan).toBeLessThan(60);
+  const afterTap = await pan();
+  expect(afterTap).toBeGreaterThan(50);
+
+  await hold('Left');
+  await expect.poll(pan).toBeLessThan(afterTap - 10);
   const windows = await program.simulate<{ id: number; name: string }[]>('desktop', 'windows');
   const { id: window } = windows.find(({ name }) => name === WindowType.CameraController)!;
   await program.simulate('desktop', 'closeWindow', window);

@@ -2,6 +2,7 @@ import {
   DeviceManagementEvents,
   EventsDescriptor,
   EventsDescriptorDevice,
+  ManagedDevicesEvents,
   RendererEvents,
   ScheduledFirmwareEvents,
   UpdatesEvents,
@@ -349,6 +350,49 @@ test('only who knows its password sees the settings of a protected device', asyn
   await expect(mainWindow.getByText('The device did not answer.')).toBeVisible();
   await desktop.keyboard.press('Enter');
   await expect(panel).toBeVisible();
+});
+
+test('a password that the organisation prescribes keeps the settings closed, and no page learns or changes it', async ({
+  openDevice,
+  program,
+  desktop,
+  mainWindow,
+  bridge,
+}) => {
+  const { id, panel, settings, answer } = await openDevice('altus-65');
+  const pushed = await bridge.listen(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete);
+  await program.simulate('cloud', 'configure', {
+    managedDevices: [
+      {
+        identification: { vid: 2830, pid: 9302, variantType: '20-1C' },
+        firmwareVersion: '2.4.0',
+        managedDeviceSettings: [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: 'Sesame-1' }],
+      },
+    ],
+  });
+  await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
+  const deviceId = String(id);
+  const isRight = (password: string) =>
+    bridge.invoke(DeviceManagementEvents.GetDevicePasswordValidation, deviceId, password);
+  await expect.poll(() => isRight('Sesame-1')).toEqual([true]);
+  const answers = [
+    await pushed(),
+    await bridge.invoke(EventsDescriptorDevice.GetManagedDeviceSettings, { deviceId }),
+    await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId }),
+  ];
+  expect(JSON.stringify(answers)).not.toContain('Sesame-1');
+  expect(await bridge.invoke(DeviceManagementEvents.SetDevicePassword, deviceId, '')).toEqual([false]);
+
+  await settings.click();
+  await expect(mainWindow.getByRole('textbox', { name: 'Password' })).toBeFocused();
+  await desktop.keyboard.type('a guess');
+  await desktop.keyboard.press('Enter');
+  await expect(mainWindow.getByText('Password is incorrect')).toBeVisible();
+  await answer('Admin Access', 'Cancel');
+  await settings.click();
+  await desktop.keyboard.type('Sesame-1');
+  await desktop.keyboard.press('Enter');
+  await expect(panel.getByRole('button', { name: 'Manage' })).toBeDisabled();
 });
 
 test('devices and their settings can be used by everybody', async ({ openDevice, desktop, mainWindow }) => {

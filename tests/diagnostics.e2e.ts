@@ -111,8 +111,16 @@ async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<vo
 
   await cloud('recover');
   const managedAppSettings = [{ key: 'ManifestUrl', value: `http://ada:${SECRET}@127.0.0.1:9` }];
-  await cloud('configure', { managedAppSettings });
+  const managedDevices = [
+    {
+      identification: { vid: 2830, pid: 9302, variantType: '20-1C' },
+      firmwareVersion: '2.4.0',
+      managedDeviceSettings: [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: SECRET }],
+    },
+  ];
+  await cloud('configure', { managedAppSettings, managedDevices });
   await checkCloud();
+  await logged('protected with the managed password');
   await program.simulate('devices', 'attach', 'altus-45');
   await logged('No answer from http://127.0.0.1:9/');
 }

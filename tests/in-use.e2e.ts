@@ -133,11 +133,6 @@ test('a dongle keeps still, too, for firmware that passes it since before the st
   await expect.poll(state).toBe('none');
   expect(await restore()).toBe(enumAPIReturnCode.Device_Rebooted);
 });
-    await page.goto(program.address);
-    await pageOf(page, WindowType.Main).getByText('Morva Nexo 400').first().waitFor();
-    return { program, home: program.home };
-  }
-});
 
 test('an automatic update waits for a pairing, for what is typed for a headset, and for an equalizer', async ({
   program,

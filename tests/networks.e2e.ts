@@ -21,6 +21,14 @@ function networkDialogs(camera: DevicePage, desktop: Page, mainWindow: FrameLoca
     enter: async (entries: Record<string, string>) => {
       for (const [label, text] of Object.entries(entries)) await field(label).fill(text);
     },
+    /** A wired network says nothing: the page gives it a while to let the camera in. */
+    async expectRefusal(text: string): Promise<void> {
+      await desktop.clock.install();
+      await expect(async () => {
+        await desktop.clock.fastForward(5_000);
+        await expect(dialog.getByRole('alert').first()).toContainText(text, { timeout: 500 });
+      }).toPass();
+    },
     expectNoBarriers: async () => expect(await barriers(desktop)).toEqual([]),
   };
 }
@@ -104,7 +112,7 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
     program,
     desktop,
   }) => {
-    const { id, dialog, choose, press, enter, expectNoBarriers } = settings;
+    const { id, dialog, choose, press, enter, expectRefusal, expectNoBarriers } = settings;
     const success = await openLogin(settings, program);
     await choose('EAP method', 'Certificate');
     await program.simulate('devices', 'failNext', id, 'getCertificateSigningRequestAsync');
@@ -130,8 +138,7 @@ for (const network of ['Wi-Fi', 'Ethernet']) {
     await dialog.getByText('Step 2', { exact: true }).click();
     await enter({ 'Enter certificate code': await readFile(certificateFile('stranger'), 'utf8') });
     await press('Connect');
-    const refusal = dialog.getByText('Authentication failed. Verify your certificate and try again.');
-    await expect(refusal).toBeVisible();
+    await expectRefusal('Authentication failed. Verify your certificate and try again.');
     await expectNoBarriers();
 
     // With this issuer the camera would trust no network here, but the switch is off again.
@@ -152,7 +159,7 @@ test('a connection that a refused login has cost the camera is not shown any mor
   settings,
   program,
 }) => {
-  const { id, dialog, choose, configure, press, enter } = settings;
+  const { id, dialog, choose, configure, press, enter, expectRefusal } = settings;
   await configure('Network settings');
   await press('Edit');
   await choose('EAP method', 'None');
@@ -164,7 +171,7 @@ test('a connection that a refused login has cost the camera is not shown any mor
   await choose('EAP method', 'MSCHAPv2 (credentials)');
   await enter({ Username: 'room', Password: 'a wrong one' });
   await press('Connect');
-  await expect(dialog.getByRole('alert').first()).toContainText('Authentication failed');
+  await expectRefusal('Authentication failed');
   await press('Back');
   await expect(dialog).toContainText('currently not connected');
 });

@@ -254,7 +254,9 @@ test('a camera that refuses or falls silent loses nothing, however its setup is 
   await open();
   await move();
   const noPreview = 'Error showing preview. Could not apply new position to device.';
+  await page.clock.install();
   await refuse('setWhiteboardPositionAsync', 'Next', noPreview);
+  await page.clock.fastForward(5_000);
   await expect(main.getByText(noPreview)).toHaveCount(0);
   await expect(drawing).toBeVisible();
   await simulate('failNext', 'setWhiteboardOnMainStreamAsync');

@@ -19,7 +19,7 @@ export const commandsOf = (server: CloudServer) => {
       for (const subject of about.length ? about : subjects) troubles.set(subject, trouble);
     }),
     recover: change((...about: Subject[]) => {
-      for (const subject of about.length ? about : subjects) troubles.delete(subject);
+      for (const subject of about.length ? about : subjects) server.recover(subject);
     }),
 
     /** A new configuration for all installations. */

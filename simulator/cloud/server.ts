@@ -1,3 +1,4 @@
+import { EventEmitter, once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -7,9 +8,12 @@ import { type Route, routes, type Subject } from './routes';
 const SLOW_MS = 3000;
 const ENDLESS_MS = 20;
 
-function sendHalf(response: ServerResponse, answer: Buffer, then?: () => void): void {
+/** Resolves when half of the answer is on its way. Returns the other half. */
+async function sendHalf(response: ServerResponse, answer: Buffer): Promise<Buffer> {
+  const middle = answer.length / 2;
   response.setHeader('content-length', answer.length);
-  response.write(answer.subarray(0, answer.length / 2), then);
+  await new Promise((sent) => response.write(answer.subarray(0, middle), sent));
+  return answer.subarray(middle);
 }
 
 const say =
@@ -36,22 +40,29 @@ const refusals = {
 
 const isRefusal = (trouble: Trouble): trouble is keyof typeof refusals => trouble in refusals;
 
-/** What can go wrong on an answer's way. */
+/** What can go wrong on an answer's way. What is held up comes on when the trouble is over. */
 const mishaps = {
   /** The answer takes its time. */
   slow: async (response: ServerResponse, answer: Buffer) => {
     await wait(SLOW_MS);
     response.end(answer);
   },
-  /** No answer ever comes. */
-  silent: () => undefined,
+  /** No answer comes. */
+  silent: async (response: ServerResponse, answer: Buffer, isOver: () => Promise<unknown>) => {
+    await isOver();
+    response.end(answer);
+  },
   /** Something else answers, such as a hotel's login page. */
   nonsense: (response: ServerResponse) => void response.end('<html>Welcome to our wireless network!</html>'),
   /** The values come without the form that they were agreed to have. */
   bare: (response: ServerResponse, answer: Buffer) =>
     void response.end(Object.values(JSON.parse(answer.toString()) as object).join()),
   /** Half of the answer comes, then nothing more. */
-  stall: (response: ServerResponse, answer: Buffer) => sendHalf(response, answer),
+  stall: async (response: ServerResponse, answer: Buffer, isOver: () => Promise<unknown>) => {
+    const rest = await sendHalf(response, answer);
+    await isOver();
+    response.end(rest);
+  },
   /** The answer begins anew, again and again. */
   endless: async (response: ServerResponse, answer: Buffer) => {
     while (!response.destroyed) {
@@ -60,8 +71,10 @@ const mishaps = {
     }
   },
   /** The connection breaks in the middle. */
-  break: (response: ServerResponse, answer: Buffer) =>
-    sendHalf(response, answer, () => void response.destroy()),
+  break: async (response: ServerResponse, answer: Buffer) => {
+    await sendHalf(response, answer);
+    response.destroy();
+  },
 };
 export type Trouble = keyof typeof refusals | keyof typeof mishaps;
 
@@ -78,6 +91,8 @@ export class CloudServer {
   readonly cloud = new Cloud();
   readonly heard: HeardQuestion[] = [];
   readonly troubles = new Map<Subject, Trouble>();
+  /** Emits a subject that is well again. */
+  private readonly recoveries = new EventEmitter().setMaxListeners(0);
 
   /** @param address under which it is reached */
   constructor(private readonly address: string) {}
@@ -92,8 +107,13 @@ export class CloudServer {
     if (trouble && isRefusal(trouble)) return refusals[trouble](response, request);
     const answer = await this.answer(route, url, request);
     if (answer === undefined) response.writeHead(404).end('"No such thing"');
-    else if (trouble) await mishaps[trouble](response, answer);
+    else if (trouble) await mishaps[trouble](response, answer, () => once(this.recoveries, subject));
     else response.end(answer);
+  }
+
+  recover(subject: Subject): void {
+    this.troubles.delete(subject);
+    this.recoveries.emit(subject);
   }
 
   private async answer(

@@ -41,7 +41,7 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
   const cloud = await openCloud();
   prepare?.(cloud);
   const clock = new TestClock();
-  const http = new HttpService(3_000);
+  const http = new HttpService();
   const notices: string[] = [];
   const windows = {
     /** An update holds the critical state. */

@@ -325,7 +325,6 @@ const services: Binding[] = [
     ID.IHttp,
     ID.ILogging,
     ID.ILoggerFactory,
-    ID.IStorage,
   ]),
   single(ID.IDeviceLogging, DeviceLogging, [ID.INotifier, ID.IAnalytics, ID.IDevices]),
   single(ID.IStreamingLogging, StreamingLogging, [ID.IAnalytics]),
@@ -339,6 +338,7 @@ const services: Binding[] = [
   ]),
   single(ID.INps, NpsService, [
     ID.IStorage,
+    ID.IAppSettings,
     ID.IDevices,
     ID.INotifier,
     ID.IWindowEventsSender,

@@ -13,6 +13,17 @@ export function isBelow(folder: string, path: string): boolean {
   return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
 }
 
+/** In characters. No file system takes more than 255 bytes. */
+const LONGEST_NAME = 80;
+
+/** What a device or a server names may hold anything; as the name of a file or folder it leads nowhere else. */
+export function plainName(text: string): string {
+  const plain = String(text)
+    .replace(/[^\p{L}\p{N} ._-]/gu, '_')
+    .slice(-LONGEST_NAME); // a file's type stands last
+  return /^\.+$/.test(plain) ? plain.replaceAll('.', '_') : plain;
+}
+
 /** What Windows answers while somebody holds a file open. */
 const heldCodes = ['EBUSY', 'EPERM', 'EACCES', 'ENOTEMPTY'];
 const RELEASE_MS = 5_000;

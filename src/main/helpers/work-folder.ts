@@ -1,6 +1,6 @@
 import { mkdtemp, readdir, rmdir, stat } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
-import { cleanUp, cleanUpFolder } from './file-helpers';
+import { cleanUp, cleanUpFolder, plainName } from './file-helpers';
 
 /** No firmware update takes as long. */
 const DAY_MS = 24 * 60 * 60_000;
@@ -37,7 +37,7 @@ export async function makeWorkFile(
   write: (path: string) => Promise<unknown>,
 ): Promise<WorkFile> {
   const folder = await makeWorkFolder(parent, kind);
-  const path = join(folder, name);
+  const path = join(folder, plainName(name));
   const remove = () => cleanUpFolder(folder);
   try {
     await write(path);

@@ -1,6 +1,7 @@
 import { deviceSettingGuids, type ManagedSetting } from '@shared/models';
 import { type DevicesService } from '../services/devices/devices.service';
 import { type ManagedDevices } from '../services/managed-devices/managed-devices.service';
+import { isPassword } from '../services/zor-devices/passwords';
 
 // Pages lock what is prescribed for a device, but what they send is no proof of that.
 
@@ -29,6 +30,16 @@ export const isPrescribed = (
 
 export function refusePrescribed(services: PrescribingServices, deviceId: string, setting: string): void {
   if (isPrescribed(services, deviceId, (id) => id === setting)) throw new Error(`${setting} is prescribed`);
+}
+
+/** A new password doesn't say by which of the device's settings it is prescribed. */
+export async function refusePassword(
+  services: PrescribingServices & { devices: Pick<DevicesService, 'getDeviceSettings'> },
+  deviceId: string,
+): Promise<void> {
+  if (!prescribedFor(services, deviceId).own.length) return;
+  const rows = await services.devices.getDeviceSettings(deviceId);
+  for (const { guid } of rows.filter(isPassword)) refusePrescribed(services, deviceId, guid);
 }
 
 /** For whatever switches the remote management of a device on. */

@@ -26,11 +26,12 @@ function application(
   firstPage?: Promise<void>,
 ): ApplicationService {
   const does = (name: string) => call(name, work[name]) as never;
+  const ownCalls = calls; // what is still at work after its test tells the next one nothing
   return new ApplicationService(
     {
       info: vi.fn(),
       warn: vi.fn(),
-      error: (...values: unknown[]) => void calls.push(`error: ${values[2]}`),
+      error: (...values: unknown[]) => void ownCalls.push(`error: ${values[2]}`),
     },
     { initialize: does('deployment file'), appDataFolder: folder },
     { subscribe: does('channels') },

@@ -9,12 +9,19 @@ import { type DeviceActivityService } from '../../services/devices/device-activi
 import { type DevicesService } from '../../services/devices/devices.service';
 import { type HybridSettingsService } from '../../services/hybrid-settings/hybrid-settings.service';
 import { type ManagedDevices } from '../../services/managed-devices/managed-devices.service';
+import { forPages } from '../../services/managed-devices/prescription';
 import { type MediaConverterService } from '../../services/device-resources/media-converter.service';
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers, orElse, reasonOf, reply, replyDone, replyOrError } from '../handlers';
 import { refuseDuringUpdate, type UpdateGuard } from '../being-updated';
-import { isPrescribed, prescribedFor, refuseManagement, refusePrescribed } from '../prescribed';
+import {
+  isPrescribed,
+  prescribedFor,
+  refuseManagement,
+  refusePassword,
+  refusePrescribed,
+} from '../prescribed';
 
 export interface DeviceServices extends UpdateGuard {
   devices: DevicesService;
@@ -96,7 +103,7 @@ const deviceSettingHandlers = (services: DeviceServices): Handlers => {
     },
     [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
     [EventsDescriptorDevice.GetManagedDeviceSettings]: ({ deviceId }) =>
-      prescribedFor(services, deviceId).own,
+      forPages(prescribedFor(services, deviceId).own),
     [DeviceManagementEvents.GetManagedDeviceHybridSettings]: ({ deviceId }) =>
       prescribedFor(services, deviceId).hybrid,
   };
@@ -189,7 +196,7 @@ const mediaHandlers = (services: DeviceServices): Handlers => {
 };
 
 /** The password itself never leaves the service process. */
-const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
+const passwordHandlers = ({ devices, managedDevices }: DeviceServices): Handlers => ({
   [DeviceManagementEvents.GetDevicePasswordProtection]: reply(false, async (id) => {
     try {
       return Boolean(await devices.getDevicePassword(id));
@@ -206,7 +213,10 @@ const passwordHandlers = ({ devices }: DeviceServices): Handlers => ({
     report: 'told',
   },
   [DeviceManagementEvents.SetDevicePassword]: replyDone(
-    (id, password) => devices.protectSettings(id, password),
+    async (id, password) => {
+      await refusePassword({ devices, managedDevices }, id);
+      await devices.protectSettings(id, password);
+    },
     { error: 'set-device-password failed' },
   ),
 });

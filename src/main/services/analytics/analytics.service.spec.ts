@@ -93,7 +93,7 @@ function install(patienceMs?: number) {
     clock,
   );
   const loggers = new LoggerFactory();
-  const analytics = new AnalyticsService(settings, packages, http, logging, loggers, storage, clock);
+  const analytics = new AnalyticsService(settings, packages, http, logging, loggers, clock);
   return { packages, analytics };
 }
 

@@ -2,7 +2,6 @@ import {
   appSettingKeys,
   AuthorizedAnalyticsApi as Api,
   enumAnalyticsLoggingLevel,
-  type MorvaAppSetting,
   timing,
 } from '@shared/models';
 import { type Clock, every, systemClock, wait } from '../../helpers/time';
@@ -20,7 +19,6 @@ import { type ClientToken, type HttpService, NetworkError } from '../cloud/http.
 import { type AnalyticsEventsLogger, type LoggerFactory } from '../logging/logger-factory';
 import { type LoggingService } from '../logging/logging.service';
 import { type PackageConfigurationService } from '../cloud/package-configuration.service';
-import { type StorageService } from '../settings/storage.service';
 import { EventQueue } from './event-queue';
 
 const SOURCE = 'AnalyticsService';
@@ -32,8 +30,6 @@ const NETWORK_SETTLES_MS = 60_000;
 const LONGEST_PAUSE_MS = 3_600_000;
 
 const SHORTEST_HEARTBEAT_MS = 60_000;
-/** A timer with a longer period would fire at once, again and again. */
-const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 type PackageConfiguration = Pick<
   PackageConfigurationService,
@@ -86,7 +82,6 @@ export class AnalyticsService {
     private readonly http: Pick<HttpService, 'postAnalytics'>,
     private readonly logging: Pick<LoggingService, 'info' | 'warn' | 'error' | 'analyticsError'>,
     loggers: Pick<LoggerFactory, 'createAnalyticsEventsLogger'>,
-    storage: Pick<StorageService, 'getItem'>,
     private readonly clock: Clock = systemClock,
   ) {
     this.analyticsLog = loggers.createAnalyticsEventsLogger();
@@ -94,7 +89,7 @@ export class AnalyticsService {
       this.reportFailure(this.postApplicationEventsAsync([record], true)),
     );
     every(clock, timing.EVENT_POST_INTERVAL, () => this.reportFailure(this.flushAll()));
-    every(clock, heartbeatPeriod(storage), () => void this.analyticsHeartbeat());
+    every(clock, heartbeatPeriod(appSettings), () => void this.analyticsHeartbeat());
   }
 
   /** Done when the records wait, or, with `postNow`, when they have been posted. */
@@ -234,8 +229,7 @@ export class AnalyticsService {
 
 const count = ({ length }: readonly object[]): string => `${length} event${length === 1 ? '' : 's'}`;
 
-function heartbeatPeriod(storage: Pick<StorageService, 'getItem'>): number {
-  const period = Number(storage.getItem<MorvaAppSetting>(appSettingKeys.KEY_HEARTBEAT_FREQUENCY)?.value);
-  const isUsable = period >= SHORTEST_HEARTBEAT_MS && period <= LONGEST_TIMER_MS;
-  return isUsable ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
+function heartbeatPeriod(appSettings: Pick<AppSettingsService, 'getSetting'>): number {
+  const period = Number(appSettings.getSetting(appSettingKeys.KEY_HEARTBEAT_FREQUENCY).value);
+  return period >= SHORTEST_HEARTBEAT_MS ? period : timing.APP_CONFIGURATION_ANALYTICS_HEARTBEAT;
 }

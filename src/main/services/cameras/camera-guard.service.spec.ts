@@ -203,7 +203,7 @@ it.each(['after', 'during'])('puts back a camera whose page leaves it %s its res
     await leave();
   }
   await expect.poll(mode).toBe(FRAMORA);
-  expect(guard.hasToPutBack).toBe(false);
+  await expect.poll(() => guard.hasToPutBack).toBe(false);
 });
 
 it.each([

@@ -17,13 +17,13 @@ async function startProgram(troubles: Trouble[]): Promise<void> {
   updates = await startUpdates((cloud) => {
     for (const trouble of troubles) cloud.trouble(...trouble);
   });
-  const { appSettings, packageConfiguration, http, storage, clock } = updates;
+  const { appSettings, packageConfiguration, http, clock } = updates;
   const silent = () => undefined;
   const logging = { info: silent, warn: silent, error: silent, analyticsError: silent };
   const loggers = {
     createAnalyticsEventsLogger: () => ({ logSuccessfulEvents: silent, logFailedEvents: silent }),
   };
-  new AnalyticsService(appSettings, packageConfiguration, http, logging, loggers as never, storage, clock);
+  new AnalyticsService(appSettings, packageConfiguration, http, logging, loggers as never, clock);
   packageConfiguration.buildSystemStartEvent();
   await updates.attach('altus-75');
   await updates.service.checkCloudForUpdate();

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { nameOf } from '../cloud/addresses';
 import { checked } from '../cloud/checked';
-import { isMissing } from '../../helpers/file-helpers';
+import { isMissing, plainName } from '../../helpers/file-helpers';
 import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type HttpService } from '../cloud/http.service';
@@ -87,7 +87,10 @@ export class AssetService {
     assetName: string,
     firmwareVersion?: string,
   ): Promise<string> {
-    const path = join(folderOf(productId, variant, firmwareVersion), plain(`${productId}_${assetName}.png`));
+    const path = join(
+      folderOf(productId, variant, firmwareVersion),
+      plainName(`${productId}_${assetName}.png`),
+    );
     try {
       await this.provide(join(this.appConfiguration.assetsResourceFolder, path), async () => {
         const assets = await this.fetchAssets(productId, variant, firmwareVersion);
@@ -130,7 +133,7 @@ export class AssetService {
   async downloadDeviceResourceZip(...device: DeviceIdentity): Promise<WorkFile> {
     const [productId, , variant, firmwareVersion] = device;
     const url = this.address(`/v4/manifests/packages/${pathOf(...device)}`);
-    const name = plain(`${productId}_${variant}_${firmwareVersion}_resources.zip`);
+    const name = `${productId}_${variant}_${firmwareVersion}_resources.zip`;
     return makeWorkFile(this.appConfiguration.appDataFolder, 'resources', name, (file) =>
       this.fetch(url, file, this.limits.resources),
     );
@@ -185,10 +188,7 @@ const pathOf = (...[productId, vendorId, variant, firmwareVersion]: DeviceIdenti
   [hex(vendorId), hex(productId), variant, firmwareVersion].map(encodeURIComponent).join('/');
 
 const folderOf = (productId: number, variant?: string, firmwareVersion?: string): string =>
-  variant && firmwareVersion ? plain(`${productId}_${variant}_${firmwareVersion}`) : '';
-
-/** Devices and pages name themselves and what they want; none of it may lead elsewhere. */
-const plain = (name: string): string => name.replace(/[/\\:*?"<>|]/g, '_');
+  variant && firmwareVersion ? plainName(`${productId}_${variant}_${firmwareVersion}`) : '';
 
 async function exists(file: string): Promise<boolean> {
   try {

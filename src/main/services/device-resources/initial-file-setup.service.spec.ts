@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { InitialFileSetupService } from './initial-file-setup.service';
 import { StorageService } from '../settings/storage.service';
@@ -78,6 +78,9 @@ it('makes an archive for a device from the template of exactly its variant', asy
   await expect(setup.getPathToPreloadResource(2222, '00-00', '1')).rejects.toThrow('file not found');
   ship('3333_00-00_version_packaged/folder/file');
   await expect(setup.getPathToPreloadResource(3333, '00-00', '1')).rejects.toThrow('not a file');
-  await Promise.all([one.remove(), other.remove()]);
+  const liar = await setup.getPathToPreloadResource(1111, '00-00', '/../../../outside');
+  expect(basename(dirname(liar.path))).toMatch(/^resources-.{6}$/);
+  expect(existsSync(liar.path)).toBe(true);
+  await Promise.all([one.remove(), other.remove(), liar.remove()]);
   expect(readdirSync(root).filter((name) => name.startsWith('resources-'))).toEqual([]);
 });

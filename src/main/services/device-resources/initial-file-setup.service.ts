@@ -4,7 +4,7 @@ import { cp, mkdir, readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type PassThrough } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { isMissing, move, removeFolder } from '../../helpers/file-helpers';
+import { isMissing, move, plainName, removeFolder } from '../../helpers/file-helpers';
 import { makeWorkFile, type WorkFile } from '../../helpers/work-folder';
 import { type AppConfigurationService } from '../settings/app-configuration.service';
 import { type LoggingService } from '../logging/logging.service';
@@ -61,7 +61,8 @@ export class InitialFileSetupService {
   /** Makes the resource archive for a device; whoever asked removes it after use. */
   async getPathToPreloadResource(productId: number, variant: string, fwVersion: string): Promise<WorkFile> {
     const template = await this.findTemplate(`${productId}_${variant}`);
-    const folder = template.replace('version_packaged', fwVersion);
+    const version = plainName(fwVersion);
+    const folder = template.replace('version_packaged', version);
     const shipped = join(this.initialDirectoryPath, template);
     const { ZipFile } = await import('yazl');
     return makeWorkFile(
@@ -74,7 +75,7 @@ export class InitialFileSetupService {
         const output = zip.outputStream as PassThrough;
         zip.on('error', (error: Error) => output.destroy(error)); // a file that can't be read ends the archive
         for (const name of names)
-          zip.addFile(join(shipped, name), `${folder}/${name.replace('_version_', `_${fwVersion}_`)}`);
+          zip.addFile(join(shipped, name), `${folder}/${name.replace('_version_', `_${version}_`)}`);
         zip.end();
         await pipeline(output, createWriteStream(archive));
       },

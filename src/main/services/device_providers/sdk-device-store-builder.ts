@@ -5,6 +5,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { inspect } from 'node:util';
 
+import { plainName } from '../../helpers/file-helpers';
 import { withoutPasswords } from '../zor-devices/passwords';
 
 /** How one device answered: a value for each of its members, and which of them were answered later. */
@@ -211,7 +212,7 @@ export class SDKDeviceStoreBuilder {
     const folder = join(
       SDKDeviceStoreBuilder.getFakeDevicesFolderPath(appDataFolder),
       deviceFolderName(this.device),
-      asFolderName(this.firmwareVersion),
+      plainName(this.firmwareVersion),
     );
     const text = JSON.stringify(this.deviceStore, null, 2);
     try {
@@ -242,10 +243,4 @@ export const isPromise = (value: unknown): value is Promise<unknown> =>
 
 /** One folder for all devices of a kind. */
 export const deviceFolderName = ({ productID, variant }: DeviceType): string =>
-  `${productID}_${asFolderName(variant)}`;
-
-/** Texts that a device tells may hold anything, and must not lead out of the folder. */
-export const asFolderName = (text: string): string => {
-  const plain = String(text).replace(/[^\p{L}\p{N} ._-]/gu, '_');
-  return /^\.+$/.test(plain) ? plain.replaceAll('.', '_') : plain;
-};
+  `${productID}_${plainName(variant)}`;

@@ -3,9 +3,10 @@ import { existsSync } from 'node:fs';
 import { readdir } from 'node:fs/promises';
 import { resolve } from 'node:path';
 
+import { plainName } from '../../helpers/file-helpers';
 import { wait } from '../../helpers/time';
 import { type IDeviceProvider } from './device-provider';
-import { asFolderName, deviceFolderName, print, SDKDeviceStoreBuilder } from './sdk-device-store-builder';
+import { deviceFolderName, print, SDKDeviceStoreBuilder } from './sdk-device-store-builder';
 
 interface AppConfiguration {
   readonly appDataFolder: string;
@@ -25,7 +26,7 @@ export class SDKFakeDeviceProvider implements IDeviceProvider {
     if (!existsSync(root)) return undefined;
     const deviceFolder = deviceFolderName(device);
     if (!(await foldersIn(root)).includes(deviceFolder)) return undefined;
-    const version = asFolderName(await device.getFirmwareVersionAsync());
+    const version = plainName(await device.getFirmwareVersionAsync());
     if (!(await foldersIn(`${root}${deviceFolder}`)).includes(version)) return undefined;
     return `${resolve(root, deviceFolder, version)}/`;
   }

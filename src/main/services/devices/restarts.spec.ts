@@ -30,7 +30,7 @@ it.each<[string, number, (device: DeviceAdapter) => void, string[]]>([
   await restarts.during(device, async () => answer);
   goes(device);
   const over = restarts.isBack('1');
-  if (restarts.away.length > 0) restarts.returns(headset('1'));
+  if (restarts.arrives(device)) restarts.returns(headset('1'));
   await vi.advanceTimersByTimeAsync(10_000);
 
   expect([told, await over, restarts.away]).toEqual([expected, true, []]);
@@ -64,9 +64,13 @@ it('tells devices that come back together apart, also without serial numbers', a
   expect(arrivals.map((device) => restarts.arrives(device))).toEqual([undefined, '1', '2', undefined]);
 });
 
-it('expects a device back that was told to restart before it was listed', async () => {
+it.each([
+  ['before it was listed', () => undefined],
+  ['right before one of its connections went', () => restarts.leaves('1')],
+])('expects a device back that was told to restart %s', async (_when, goes) => {
   const device = headset('1');
   await restarts.during(device, async () => code.Device_Rebooted);
+  goes();
   restarts.returns(device);
   expect(restarts.leaves('1')).toBe(true);
 });

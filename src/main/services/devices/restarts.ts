@@ -99,10 +99,14 @@ export class DeviceRestarts {
     return deviceId;
   }
 
-  /** It is listed again. One that is new may have got its order before that, and still leaves. */
-  returns({ deviceId }: DeviceAdapter): void {
-    const restart = this.restarts.get(deviceId);
-    if (restart && restart.stage !== 'ordered') this.end(restart, true);
+  /** It is listed again. One that hasn't arrived anew, such as another connection, was told to restart and still leaves. */
+  returns(device: DeviceAdapter): void {
+    const restart = this.restarts.get(device.deviceId);
+    if (restart?.stage === 'arriving') return this.end(restart, true);
+    if (restart?.stage !== 'away') return;
+    restart.stage = 'ordered';
+    restart.device = device;
+    this.expect(restart, LEAVES_MS);
   }
 
   /** Settles when the restart of the device is over, with whether it is back. */

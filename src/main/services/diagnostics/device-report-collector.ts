@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path';
 import { type Clock, within } from '../../helpers/time';
-import { cleanUpFolder } from '../../helpers/file-helpers';
+import { cleanUpFolder, plainName } from '../../helpers/file-helpers';
 import { makeWorkFolder } from '../../helpers/work-folder';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
@@ -40,7 +40,7 @@ export class DeviceReportCollector implements Collector {
       const file = join(folder, basename(this.paths.deviceSystemLogOutputFileName));
       const transfer = this.devices.getDeviceSystemLogs(deviceId, file);
       if (await within(TRANSFER_MS, transfer, this.clock))
-        await archive.addFileToDirectory(file, `DeviceLogs/${productId}_${variant}_${index}`);
+        await archive.addFileToDirectory(file, `DeviceLogs/${plainName(`${productId}_${variant}_${index}`)}`);
     } finally {
       await cleanUpFolder(folder);
     }

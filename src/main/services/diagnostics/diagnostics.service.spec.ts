@@ -105,6 +105,15 @@ it('collects the logs of all that takes part', async () => {
   expect(readdirSync(join(folder, 'logs'))).toEqual(['MorvaPallex.main.log']);
 });
 
+it('holds the log of a device that tells a way out of the archive for its variant', async () => {
+  await services.attach('vidora-50', { variant: '../../../x' });
+  await create().generateDiagnosticsReport(target);
+  expect(told.at(-1)).toBe('complete');
+  expect([...(await readZip(target)).keys()].at(-1)).toMatch(
+    /^DeviceLogs\/\d+_\.\._\.\._\.\._x_0\/device-system-log.tgz$/,
+  );
+});
+
 it('describes each device, also one that refuses a question, and keeps its password', async () => {
   const id = await services.attach('altus-65');
   const settings = await services.devices.getDeviceSettings(id);

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { NpsService } from './nps.service';
+import { AppSettingsService } from '../settings/app-settings.service';
 import { StorageService } from '../settings/storage.service';
 
 const HOUR = 3_600_000;
@@ -34,6 +35,13 @@ afterEach(async () => {
 const start = () =>
   new NpsService(
     storage,
+    new AppSettingsService(
+      storage,
+      { warn: () => undefined, clearOldLogs: async () => true },
+      { setTrayMode: async () => undefined },
+      { UpdateShowFeedback: () => undefined },
+      { allowFeedback: true },
+    ),
     services.devices,
     { showNpsTimerNotification: (name) => void asked.push(name) },
     { SetCountNPS: (count) => void counts.push(count), UpdateDevicesNPS: () => undefined },
@@ -45,7 +53,7 @@ const set = (key: string, value: MorvaAppSetting['value']) =>
   storage.setItem(key, { key, value, locked: false });
 
 it('asks twice for each product, after the days that the settings tell, until it is rated', async () => {
-  set(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd, '3'); // prescribed numbers come as text
+  set(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd, 3);
   const feedback = start();
   const headset = await services.attach('altus-65');
   await services.attach('altus-65', { ESN: 'another' });

@@ -1,7 +1,6 @@
 import {
   appSettingKeys,
   type ConnectedDevices,
-  type MorvaAppSetting,
   npsDevicesKeys,
   PallexFeatureToggles,
   timing,
@@ -14,6 +13,7 @@ import { findProduct, type NpsDevices, productOf, storedProduct, withProduct } f
 import { type DevicesService } from '../devices/devices.service';
 import { type FeatureToggleService } from '../settings/feature-toggle.service';
 import { type NotifierService } from '../windows/notifier.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { type StorageService } from '../settings/storage.service';
 import { storedList } from '../settings/stored-list';
 
@@ -24,6 +24,7 @@ export class NpsService {
 
   constructor(
     private readonly storage: Pick<StorageService, 'getItem' | 'keepItems'>,
+    private readonly settings: Pick<AppSettingsService, 'getSetting'>,
     private readonly devices: Pick<
       DevicesService,
       'getDevice' | 'getAllDevices' | 'deviceAttachEvent' | 'deviceDetachEvent'
@@ -33,8 +34,8 @@ export class NpsService {
     private readonly features: Pick<FeatureToggleService, 'isFeatureEnabled'>,
     private readonly clock: Clock = systemClock,
   ) {
-    this.daysBeforeFirst = Number(this.setting(appSettingKeys.KEY_NPS_DAYSBETWEEN_1st, 30));
-    this.daysBeforeSecond = Number(this.setting(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd, 7));
+    this.daysBeforeFirst = Number(settings.getSetting(appSettingKeys.KEY_NPS_DAYSBETWEEN_1st).value);
+    this.daysBeforeSecond = Number(settings.getSetting(appSettingKeys.KEY_NPS_DAYSBETWEEN_2nd).value);
     devices.deviceAttachEvent.subscribe((device) => this.setNpsDeviceOnAttach(device));
     devices.deviceDetachEvent.subscribe(() => this.updateTopBar());
     clock.after(timing.NPS_DELAY, () => {
@@ -74,8 +75,8 @@ export class NpsService {
   }
 
   private checkConnectedForNPSUpdate(): void {
-    if (!this.setting(appSettingKeys.KEY_ENABLE_FEEDBACK, true)) return;
-    if (!this.setting(appSettingKeys.KEY_PALLEX_NOTIFICATIONS, true)) return;
+    if (!this.settings.getSetting(appSettingKeys.KEY_ENABLE_FEEDBACK).value) return;
+    if (!this.settings.getSetting(appSettingKeys.KEY_PALLEX_NOTIFICATIONS).value) return;
     for (const device of this.devices.getAllDevices()) this.askAbout(device);
   }
 
@@ -107,10 +108,6 @@ export class NpsService {
 
   private tellWindows({ connectedDevices }: NpsDevices): void {
     this.windows.UpdateDevicesNPS(connectedDevices);
-  }
-
-  private setting<Value>(key: appSettingKeys, otherwise: Value): MorvaAppSetting['value'] | Value {
-    return this.storage.getItem<MorvaAppSetting>(key)?.value ?? otherwise;
   }
 
   private get now(): string {

@@ -107,15 +107,32 @@ const valueOf = async (name: string, { serialNumber } = device) => {
   return rows.find((row) => row.name === name)?.currValue;
 };
 
-it('protects a device with the password that is prescribed, once', async () => {
-  prescribe([{ id: (await rowNamed('Password')).guid, value: 'secret' }]);
+it('protects a device with the password that is prescribed, whatever its user has set, and tells nobody', async () => {
+  const sidetone = await rowNamed('Sidetone');
+  prescribe([
+    { id: (await rowNamed('Password')).guid, value: 'Secret-1' },
+    { id: sidetone.guid, value: '0' },
+  ]);
   const protect = vi.spyOn(desk.devices, 'protectSettings');
   const service = managed();
+  const { deviceId } = device;
+  desk.commands.failNext(Number(deviceId), 'setPasswordProvisioningAsync');
+  await service.checkAllDevicesForManagedSettings();
+  expect([device.isSettingProtectionEnabled, (await rowNamed('Sidetone')).currValue]).toEqual([false, 0]);
+  expect(log.some((line) => line.includes('FAIL: new managed settings'))).toBe(true);
+
   for (let check = 0; check < 2; check++) await service.checkAllDevicesForManagedSettings();
-  expect(protect).toHaveBeenCalledTimes(1);
+  expect(protect).toHaveBeenCalledTimes(2);
   expect(device.isSettingProtectionEnabled).toBe(true);
-  expect(await desk.devices.getDevicePassword(device.deviceId)).toBe('secret');
-  expect(log.join()).not.toContain('secret');
+  await desk.devices.protectSettings(deviceId, 'Sesame-1');
+  await service.checkAllDevicesForManagedSettings();
+  expect(await desk.devices.getDevicePassword(deviceId)).toBe('Secret-1');
+  expect(JSON.stringify([log, desk.log, service.getManagedDevicesList()])).not.toContain('Secret-1');
+
+  // Nobody can know whether it was withdrawn by mistake: whoever knows it can remove it.
+  configuration.managedDevices = [];
+  await service.checkAllDevicesForManagedSettings();
+  expect(await desk.devices.getDevicePassword(deviceId)).toBe('Secret-1');
 });
 
 it('locks what is prescribed at once, and restarts no headset in a call for it', async () => {
@@ -237,16 +254,6 @@ it('does not call a refused write a success', async () => {
   expect(log.some((line) => line.includes('SUCCESS'))).toBe(false);
 });
 
-it('keeps passwords out of the log', async () => {
-  const password = (await desk.devices.getDeviceSettings(device.deviceId)).find(
-    ({ cntrlType }) => cntrlType === 9,
-  )!;
-  prescribe([{ id: password.guid, value: 'Secret123' }]);
-  await managed().checkAllDevicesForManagedSettings();
-  expect(log.some((line) => line.includes(password.guid))).toBe(true);
-  expect(log.join('\n')).not.toContain('Secret123');
-});
-
 it('goes on with the clock when the device takes neither settings nor a firmware lock', async () => {
   desk.commands.failNext(Number(device.deviceId), 'isFeatureSupportedAsync');
   prescribe([{ id: (await rowNamed('Headset name')).guid, value: 'Front desk' }], {
@@ -276,7 +283,7 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   const folder = await mkdtemp(join(tmpdir(), 'picture-'));
   const value = join(folder, 'logo.png');
   await writeFile(value, 'a logo');
-  const answers = [false, true, true];
+  const answers = [false, true, true, true];
   const convert = vi.fn(() => Promise.resolve(answers.shift()));
   const service = managed(convert as never);
   const checkAfterPackage = async () => {
@@ -290,7 +297,24 @@ it('sends a picture once, whatever else is prescribed, and again when its file h
   await utimes(value, 0, 0);
   await checkAfterPackage();
   expect(convert).toHaveBeenCalledTimes(3);
+
+  desk.commands.detach(Number(device.deviceId));
+  await useBase();
+  await expect.poll(() => convert.mock.calls).toHaveLength(4);
   await rm(folder, { recursive: true });
+});
+
+it('sends a picture once to a device that restarts for another setting', async () => {
+  vi.spyOn(desk.devices, 'getDeviceIsImageUploadSupported').mockResolvedValue(true);
+  const convert = vi.fn(() => Promise.resolve(true));
+  const service = managed(convert as never);
+  prescribe([{ id: (await rowNamed('Voice guidance language')).guid, value: '3' }], {
+    managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value: 'logo.png' }],
+  });
+  await service.checkAllDevicesForManagedSettings();
+  await service.checkAllDevicesForManagedSettings();
+  expect(desk.pushed('device-attached')).toHaveLength(2);
+  expect(convert).toHaveBeenCalledOnce();
 });
 
 it.each([
@@ -314,6 +338,7 @@ it('leaves a device alone that runs another firmware', async () => {
   expect((await rowNamed('Headset name')).currValue).toBe(currValue);
   expect(windows).toEqual(['updating', 'updated', '0 managed, this one changed']);
   expect(service.getManagedDeviceSettings(device)).toEqual([]);
+  expect(log.join()).toContain('its firmware is 2.4.0, settings are prescribed for "0.0.1"');
 });
 
 it.each([

@@ -19,7 +19,7 @@ import { type HybridSettingsService } from '../hybrid-settings/hybrid-settings.s
 import { type LoggingService } from '../logging/logging.service';
 import { isPicture, type MediaConverterService } from '../device-resources/media-converter.service';
 import { type Give, PrescribedSettings } from './prescribed-settings';
-import { findPrescription, findPrescriptionInForce } from './prescription';
+import { findPrescription, findPrescriptionInForce, forPages } from './prescription';
 
 const SOURCE = 'managed-devices.service';
 
@@ -120,7 +120,8 @@ export class ManagedDevices {
     );
     this.tellWindows(deviceId);
     if (!prescription?.managedHybridSettings.length) return;
-    await this.applyManagedHybridSettings(prescription, device);
+    // It may have restarted for its settings, and is checked once more for that.
+    await this.applyManagedHybridSettings(prescription, this.devices.getDevice(deviceId) ?? device);
     this.tellWindows(deviceId); // open settings show the clock, and options that came with a picture
   }
 
@@ -148,10 +149,13 @@ export class ManagedDevices {
     return this.inForceFor(device)?.managedHybridSettings ?? [];
   }
 
-  /** What is in force for any of the attached devices. */
+  /** What is in force for any of the attached devices, for pages. */
   getManagedDevicesList(): ManagedDevice[] {
     const found = this.devices.getAllDevices().flatMap((device) => this.inForceFor(device) ?? []);
-    return [...new Set(found)];
+    return Array.from(new Set(found), (prescription) => ({
+      ...prescription,
+      managedDeviceSettings: forPages(prescription.managedDeviceSettings),
+    }));
   }
 
   private async checkWhileDue(deviceId: string): Promise<void> {

@@ -1,6 +1,5 @@
 import {
   enumAPIReturnCode,
-  enumSettingCtrlType,
   type ManagedDevice,
   type ManagedSetting,
   type MorvaDeviceSetting,
@@ -12,6 +11,7 @@ import { askDevice } from '../devices/ask-device';
 import { type DeviceAdapter } from '../devices/device-adapter';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
+import { isPassword } from '../zor-devices/passwords';
 import { judge } from './prescribed-value';
 
 const SOURCE = 'managed-devices.service';
@@ -50,9 +50,13 @@ export class PrescribedSettings {
     if (!changed) return;
     const restartedFor = this.restartsOf(device, prescription);
     const rows = notInVain(changed, restartedFor).filter(device.filterSettings(this.platform.currentOS));
+    const password = rows.find(isPassword);
+    const others = rows.filter((row) => row !== password);
     // Taken anew for each write: a call may have begun meanwhile, which a restart would cut.
+    const protect = () => give(async () => password && this.protect(deviceId, password));
     const send = (some: MorvaDeviceSetting[]) => give(() => this.send(deviceId, some, restartedFor));
-    if (rows.length) await answerOr(undefined, () => this.write(rows, send), this.logFailure);
+    if (password) await answerOr(undefined, protect, this.logFailure);
+    if (others.length) await answerOr(undefined, () => this.write(others, send), this.logFailure);
     this.note('applyNewManagedSettings', 'completed', deviceId);
   }
 
@@ -95,9 +99,7 @@ export class PrescribedSettings {
     rows: MorvaDeviceSetting[],
     restartedFor: Set<string>,
   ): Promise<boolean> {
-    for (const password of rows.filter(isPassword)) await this.protect(deviceId, password);
-    const others = rows.filter((row) => !isPassword(row));
-    const code = others.length ? await this.devices.setDeviceSettings(deviceId, others, true) : Return_Ok;
+    const code = await this.devices.setDeviceSettings(deviceId, rows, true);
     const hasRestarted = restarted.includes(code);
     if (code !== Return_Ok && !hasRestarted) {
       this.logFailure(`code ${code}`);
@@ -105,15 +107,16 @@ export class PrescribedSettings {
     }
     this.logging.info(SOURCE, 'SUCCESS: new managed settings was applied');
     if (hasRestarted) {
-      for (const { guid } of others) restartedFor.add(guid);
+      for (const { guid } of rows) restartedFor.add(guid);
       await this.devices.isBackFromRestart(deviceId);
     }
     return true;
   }
 
+  /** The way that a user's password takes, too: a device keeps it apart from its settings. */
   private async protect(deviceId: string, { currValue }: MorvaDeviceSetting): Promise<void> {
-    const protect = () => this.devices.protectSettings(deviceId, String(currValue));
-    await answerOr(undefined, protect, this.logFailure);
+    await this.devices.protectSettings(deviceId, String(currValue));
+    this.logging.info(SOURCE, 'SUCCESS: the device is protected with the managed password');
   }
 
   private async prescribedRow(
@@ -139,10 +142,14 @@ export class PrescribedSettings {
     return result;
   }
 
-  /** A device has its password apart from its settings; the row only leads there. */
-  private async withPassword(row: MorvaDeviceSetting, deviceId: string): Promise<MorvaDeviceSetting> {
+  /** Nothing for a device that doesn't tell its password: it may be the one that is prescribed. */
+  private async withPassword(
+    row: MorvaDeviceSetting,
+    deviceId: string,
+  ): Promise<MorvaDeviceSetting | undefined> {
     if (!isPassword(row)) return row;
-    return { ...row, currValue: await this.devices.getDevicePassword(deviceId) };
+    const password = await askDevice(undefined, () => this.devices.getDevicePassword(deviceId));
+    return password === undefined ? undefined : { ...row, currValue: password };
   }
 
   private restartsOf({ serialNumber }: DeviceAdapter, prescription: ManagedDevice): Set<string> {
@@ -159,9 +166,6 @@ export class PrescribedSettings {
     this.logging.info(SOURCE, operation, message, `deviceID: ${deviceId}`, ...more);
   }
 }
-
-const isPassword = ({ cntrlType }: MorvaDeviceSetting): boolean =>
-  cntrlType === enumSettingCtrlType.PWDTEXTBOX;
 
 /** What a device has restarted for, and come back without, would send it from restart to restart. */
 function notInVain(changed: MorvaDeviceSetting[], restartedFor: Set<string>): MorvaDeviceSetting[] {

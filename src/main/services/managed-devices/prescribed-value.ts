@@ -47,6 +47,7 @@ async function matches(pattern: string, text: string): Promise<boolean> {
 
 /** Numbers are prescribed in hexadecimal. Lists of languages are keyed by the decimal text of such a number. */
 function convert({ settingDataType, cntrlType }: MorvaDeviceSetting, text: string): string | number {
+  if (cntrlType === enumSettingCtrlType.PWDTEXTBOX) return text;
   const number = parseInt(text, 16);
   if (settingDataType !== enumSettingDataType.STRING) return number;
   if (cntrlType !== enumSettingCtrlType.DROPDOWN) return text;

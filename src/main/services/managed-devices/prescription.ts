@@ -1,8 +1,25 @@
-import { type DeviceIdentification, type ManagedDevice, type SerializedDevice } from '@shared/models';
+import {
+  type DeviceIdentification,
+  deviceSettingGuids,
+  type ManagedDevice,
+  type ManagedSetting,
+  type SerializedDevice,
+} from '@shared/models';
 
 /** A device that doesn't tell its variant counts as any. */
 export const isOfModel = (model: DeviceIdentification, productId: number, variant: string): boolean =>
   model.pid === productId && (!variant || model.variantType === variant);
+
+/** What pages lock besides a setting itself depends on these values. */
+const toldToPages: readonly string[] = [
+  deviceSettingGuids.ONDRIX_MANAGEMENT,
+  deviceSettingGuids.ETHERNET_CONNECTION,
+  deviceSettingGuids.WLAN_CONNECTION,
+];
+
+/** Pages have to know what is prescribed, not how: it may be a password. */
+export const forPages = (settings: readonly ManagedSetting[]): ManagedSetting[] =>
+  settings.map(({ id, value }) => ({ id, value: toldToPages.includes(id) ? value : '' }));
 
 /** What the package prescribes for a model. */
 export const findPrescription = (

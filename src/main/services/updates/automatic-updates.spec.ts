@@ -513,6 +513,10 @@ it('leaves a device alone that waits to be unplugged or put into its case', asyn
   await updates.attach('altus-75');
   await updates.live(10 * MINUTE);
   expect(update).toHaveBeenCalledTimes(2);
+  updates.commands.detach(updates.commands.list()[0].deviceID);
+  await updates.attach('altus-75');
+  await updates.live(2 * DAY);
+  expect(update).toHaveBeenCalledTimes(2);
 });
 
 it.each([

@@ -160,7 +160,7 @@ export class AutomaticUpdates {
     const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
     if (obstacle) return obstacle;
     const end = this.rests.reasonFor(device);
-    if (end) return `its last update was ${end}`;
+    if (end) return `last update: ${end}`;
     return this.around.scheduler.findObjection(device.serialNumber, device.requiredFirmVer!);
   }
 
@@ -168,8 +168,8 @@ export class AutomaticUpdates {
   private note({ deviceName, serialNumber, requiredFirmVer }: DeviceFirmware, reason: string): void {
     if (this.reasons.get(serialNumber) === reason) return;
     this.reasons.set(serialNumber, reason);
-    const what = `${deviceName} (${serialNumber}) is not updated to ${requiredFirmVer?.self} now`;
-    this.around.logging.info('UpdateService', what, reason);
+    const what = `${deviceName} (${serialNumber}) is not updated to ${requiredFirmVer?.self} now: ${reason}`;
+    this.around.logging.info('UpdateService', 'automatic update', what);
   }
 
   private planned(device: DeviceFirmware, begin: Begin): PlannedUpdate {

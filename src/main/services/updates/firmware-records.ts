@@ -22,6 +22,7 @@ export interface ManagedVersions {
 export class FirmwareRecords {
   private readonly records = new Map<string, DeviceFirmware>();
   private readonly releases = new Map<string, FirmwareRelease[]>();
+  private readonly productIds = new Map<string, number>();
   /** Names of devices whose update the user has been told of. */
   private readonly told = new Set<string>();
 
@@ -46,7 +47,10 @@ export class FirmwareRecords {
   /** Pages show that the device is being looked up. Video controllers are updated along with their cameras. */
   expect(device: DeviceAdapter): void {
     if (device.isVideoController) return;
-    const { deviceId, firmwareVersion, extendedBatteryStatus } = device;
+    const { deviceId, productId, firmwareVersion, extendedBatteryStatus } = device;
+    // Another one that tells the same serial number has the same id.
+    if (this.productIds.get(deviceId) !== productId) this.releases.delete(deviceId);
+    this.productIds.set(deviceId, productId);
     const releases = this.releases.get(deviceId); // a headset that has changed its connection
     if (releases) {
       this.records.set(deviceId, this.describe(device, firmwareVersion, releases, extendedBatteryStatus));

@@ -8,16 +8,19 @@ const HOUR = 3_600_000;
 /** More than any computer will see. */
 const FOR_GOOD = 1_000_000;
 
-/** For how many hours an update's end keeps the next one from coming by itself; where failures count, after each of them. */
+/**
+ * For how many hours an update's end keeps the same version from coming by itself. Ends with several entries count: the
+ * first entry is for the first of them, and so on.
+ */
 const rests: Record<UpdateEnd, readonly number[]> = {
   /** A device that tells another version all the same would do so each time. */
   installed: [FOR_GOOD],
   /** The device was away for minutes, or its firmware was fetched, in vain. */
   failed: [1, 4, 8, 16, 24],
+  /** The version is there once the device was unplugged, or put into its case. Maybe its user has missed that. */
+  'waits for the user': [0, FOR_GOOD],
   /** It was called off, or nobody has sent any firmware. */
   'not begun': [1],
-  /** It goes on once the device was unplugged. */
-  'waits for the user': [0],
   /** It stays planned. */
   'put off': [0],
 };
@@ -28,8 +31,8 @@ const TOLERANCE_HOURS = 0.5;
 interface Rest {
   readonly version: Pick<FirmwareVersionBundle, 'self' | 'child'>;
   readonly reason: UpdateEnd;
-  /** In a row. */
-  readonly failures: number;
+  /** How many ends have counted. */
+  readonly count: number;
   readonly until: number;
 }
 
@@ -52,12 +55,12 @@ export class UpdateRests {
   begin(device: Target, reason: UpdateEnd): number {
     const { serialNumber, requiredFirmVer } = device;
     const last = this.find(device);
-    const failures = (last?.failures ?? 0) + (reason === 'failed' ? 1 : 0);
-    const hours = rests[reason][failures - 1] ?? rests[reason].at(-1)!;
-    if (!hours || !requiredFirmVer) return hours;
+    const count = (last?.count ?? 0) + (rests[reason].length > 1 ? 1 : 0);
+    const hours = rests[reason][count - 1] ?? rests[reason].at(-1)!;
+    if (!requiredFirmVer) return hours;
     const { self, child } = requiredFirmVer;
     const until = Math.max(last?.until ?? 0, this.clock.now() + (hours - TOLERANCE_HOURS) * HOUR);
-    const rest: Rest = { version: { self, child }, reason, failures, until };
+    const rest: Rest = { version: { self, child }, reason, count, until };
     this.storage.keepItems([[keyOf(serialNumber), rest]]);
     return hours;
   }

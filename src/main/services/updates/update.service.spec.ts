@@ -195,6 +195,25 @@ it('survives a device that is unplugged at any time', async () => {
   expect(await updates.attach('altus-75')).toMatchObject({ isInFirmwareUpdateMode: true });
 });
 
+it('never gives a device the firmware of another model that tells the same serial number', async () => {
+  const asked = await updates.attach('altus-75', { ESN: 'S1' });
+  const write = vi.spyOn(updates.firmwareUpdater, 'updateFirmware');
+  const { devices, cloud, commands } = updates;
+  vi.mocked(devices.fw_downloadFirmware).mockImplementationOnce(async (...request) => {
+    const image = await devices.fw_downloadFirmware(...request);
+    cloud.trouble('silent', 'firmware');
+    commands.attach('altus-65', { ESN: 'S1' });
+    await vi.waitFor(() => expect(devices.getDevice(asked.deviceId)?.deviceName).toBe('Morva Altus 65'));
+    commands.detach(Number(asked.deviceId));
+    return image;
+  });
+  await expect(start(asked)).rejects.toThrow('The firmware for Morva Altus 75 is not written');
+  expect(write).not.toHaveBeenCalled();
+  expect(updates.service.deviceUpdatesList).toMatchObject([
+    { deviceName: 'Morva Altus 65', isUpdateRequired: false },
+  ]);
+});
+
 it('updates one device at a time, and the other one ten minutes later', async () => {
   const [one, other] = [await updates.attach('altus-75'), await updates.attach('altus-65')];
   updates.notices.length = 0;

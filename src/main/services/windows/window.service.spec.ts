@@ -364,6 +364,9 @@ describe('the tray', () => {
       expect(quit).not.toHaveBeenCalled();
 
       updating.next(false);
+      const [question] = windows.query({ types: [WindowType.ExitConfirmation] });
+      await vi.waitFor(() => answer(question, true));
+      expect(types()).not.toContain(WindowType.ExitConfirmation);
       exit();
       expect(types()).toEqual([]);
       expect(quit).toHaveBeenCalledOnce();

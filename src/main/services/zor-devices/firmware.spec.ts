@@ -96,9 +96,9 @@ describe('a download', () => {
 
   it.each([
     ['devicerom.zip', 'devicerom.zip'],
-    ['../../.profile', '.profile'],
-    ['..\\..\\evil.exe', 'evil.exe'],
-    ['..', 'fw.zip'],
+    ['../../.profile', '.._.._.profile'],
+    ['..\\..\\evil.exe', '.._.._evil.exe'],
+    ['..', '__'],
     [undefined, 'fw.zip'],
   ])('named %s lands as %s in a folder that is its own', async (fileName, expected) => {
     const downloadFirmware = (_release: object, path: string) => writeFile(path, 'firmware');

@@ -33,6 +33,15 @@ describe('DevicesService', () => {
     expect(ids()).toEqual(['2']);
   });
 
+  it('lists each device in its place', async () => {
+    const { bridge, ids } = await start([device('1', { place: 1 }), device('3', { place: 3 }), device('4')]);
+    bridge.push(EventsDescriptor.DeviceAttached, device('9', { place: 2 }));
+    expect(ids()).toEqual(['1', '9', '3', '4']);
+    bridge.push(EventsDescriptor.DeviceAttached, device('5', { place: 5 }));
+    bridge.push(EventsDescriptor.DeviceAttached, device('4', { place: 4 }));
+    expect(ids()).toEqual(['1', '9', '3', '4', '5']);
+  });
+
   it('touches one record only when a battery reports', async () => {
     const { bridge, devices } = await start([device('1'), device('2')]);
     const [one, two] = devices.getDevices();

@@ -45,8 +45,8 @@ export class DevicesService extends DeviceRequests {
   /** Records of devices that have got another name. */
   readonly deviceNamesUpdated = new Subject<SerializedDevice>();
   readonly deviceSettingsChanged = new Subject<{ deviceId: string; settings: MorvaDeviceSetting[] }>();
-  /** The dongle that the pairing page is to search with. */
-  readonly openSearchModal = new Subject<SerializedDevice>();
+  /** The dongle that the pairing page is to search with, until it does. */
+  readonly dongleToSearchWith = signal<string | undefined>(undefined);
   /** Of whichever camera told last. */
   readonly streamingStatus = new BehaviorSubject<StreamingStatus | undefined>(undefined);
   readonly streamingStatus$ = this.streamingStatus.asObservable();
@@ -104,8 +104,10 @@ export class DevicesService extends DeviceRequests {
     await this.router.navigateByUrl('/devices/device');
   }
 
-  openPairingSearchModal(dongle: SerializedDevice): void {
-    this.openSearchModal.next(dongle);
+  async openPairing(dongleId?: string): Promise<void> {
+    await this.router.navigateByUrl('/pairing');
+    // The user may want to stay with unsaved edits.
+    if (this.router.url === '/pairing') this.dongleToSearchWith.set(dongleId);
   }
 
   shouldShowPairingButton(device: SerializedDevice | undefined): boolean {

@@ -45,12 +45,7 @@ describe('A page context', () => {
 
   it('searches with the dongle that the pairing page was opened for', async () => {
     const { bridge, devices } = await start();
-    const searched: string[] = [];
-    devices.openSearchModal.subscribe(({ deviceId }) => searched.push(deviceId));
-
-    bridge.push(EventsDescriptor.ShowPairingPage, 'unknown');
     bridge.push(EventsDescriptor.ShowPairingPage, '1');
-
-    await vi.waitFor(() => expect(searched).toEqual(['1']));
+    await vi.waitFor(() => expect(devices.dongleToSearchWith()).toBe('1'));
   });
 });

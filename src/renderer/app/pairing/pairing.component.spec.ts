@@ -56,7 +56,8 @@ async function open(attached: DeviceAdapter[], answers: Record<string, (...args:
     after,
     tellBluetooth: (bt: Partial<MorvaBluetoothDevice>) =>
       bridge.push(EventsDescriptor.DeviceBluetoothDataUpdated, 'dongle', { ...bluetoothDongle.bt!, ...bt }),
-    searchWith: (dongle: SerializedDevice) => TestBed.inject(DevicesService).openPairingSearchModal(dongle),
+    searchWith: (dongle: SerializedDevice) =>
+      TestBed.inject(DevicesService).dongleToSearchWith.set(dongle.deviceId),
     buttons: () => [...root.querySelectorAll('button')].map((button) => button.textContent.trim()),
     dialog: () => document.querySelector('[role=dialog]')?.textContent ?? '',
     press: async (text: string) => {

@@ -1,6 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ChangeDetectionStrategy, Component, DestroyRef, computed, effect, inject } from '@angular/core';
 import { BusyComponent } from '../controls/busy.component';
 import { DevicePictureComponent } from '../devices/pictures/device-picture.component';
 import { DevicesService } from '../devices/devices.service';
@@ -39,13 +38,17 @@ export class PairingComponent {
   );
 
   constructor() {
-    this.devices.openSearchModal.pipe(takeUntilDestroyed()).subscribe(({ deviceId }) => {
-      const dongle = this.dongles().find((each) => each.deviceId === deviceId);
+    // A new window may know its devices later than its page.
+    effect(() => {
+      const wanted = this.devices.dongleToSearchWith();
+      const dongle = this.dongles().find(({ deviceId }) => deviceId === wanted);
       if (!dongle) return;
+      this.devices.dongleToSearchWith.set(undefined);
       this.dialogs.show(
         dongle.isDectDongleDevice ? WirelessPairingModalComponent : SelectDeviceModalComponent,
-        deviceId,
+        dongle.deviceId,
       );
     });
+    inject(DestroyRef).onDestroy(() => this.devices.dongleToSearchWith.set(undefined));
   }
 }

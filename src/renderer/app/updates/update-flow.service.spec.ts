@@ -193,6 +193,25 @@ describe('UpdateFlowService', () => {
     expect(flow.dialog()).toBeUndefined();
   });
 
+  it('updates a device for another language, and otherwise says that it installs the same firmware again', async () => {
+    const { bridge, flow, settle } = await open();
+    const current = { ...device, isUpdateRequired: false };
+    const appUpdateStatus = {} as MorvaAppUpdateStatus;
+    bridge.push(EventsDescriptorDevice.UpdateDataRefresh, {
+      devices: [current],
+      updatesCount: 0,
+      appUpdateStatus,
+    });
+    const buttons = async () => {
+      await settle();
+      return flow.dialog()!.buttons.map(({ text }) => text);
+    };
+    await flow.ask(current as DeviceUpdateRow, Step.SettingsWithoutUpdate);
+    expect(await buttons()).toEqual(['Cancel', 'Reinstall firmware']);
+    flow.chooseOption({ guid: enumFirmwareOptionGUIDS.LANG, name: 'language', value: 2 });
+    expect(await buttons()).toEqual(['Cancel', 'Start update']);
+  });
+
   it('leaves nobody to put off the update of a device that is gone', async () => {
     const { bridge, flow, settle } = await open();
     flow.askWhenInstead({ ...row, customName: 'Ada' }); // as the page lists it

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, booleanAttribute, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
 import { TrayDashboardEvents } from '@shared/events';
 import { type SerializedDevice } from '@shared/models';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -32,14 +31,10 @@ export class DevicePairingButtonComponent {
 
   private readonly devices = inject(DevicesService);
   private readonly ipc = inject(IpcWrapperService);
-  private readonly router = inject(Router);
 
-  protected async pairNewDevice(): Promise<void> {
-    if (this.isDashboard()) {
-      this.ipc.send(TrayDashboardEvents.TrayPairDeviceClicked, this.device().deviceId);
-      return;
-    }
-    if (await this.router.navigateByUrl('/pairing'))
-      requestAnimationFrame(() => this.devices.openPairingSearchModal(this.device()));
+  protected pairNewDevice(): void {
+    const { deviceId } = this.device();
+    if (this.isDashboard()) this.ipc.send(TrayDashboardEvents.TrayPairDeviceClicked, deviceId);
+    else void this.devices.openPairing(deviceId);
   }
 }

@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  computed,
+  inject,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { BusyComponent } from '../../controls/busy.component';
 import { ButtonComponent } from '../../controls/button/button.component';
@@ -8,7 +16,7 @@ import { LoggingService } from '../../window/logging.service';
 import { MainPageComponent } from '../../page/main-page.component';
 import { KeyboardShortcutsService } from '../../window/keyboard-shortcuts.service';
 import { SidebarComponent } from '../../page/sidebar/sidebar.component';
-import { getDevicesCountMessage } from '../device-update-row';
+import { type DeviceUpdateRow, getDevicesCountMessage } from '../device-update-row';
 import { FirmwareUpdateContainerComponent } from '../dialogs/firmware-update-container.component';
 import { UpdateRulesService } from '../update-rules.service';
 import { UpdatesService } from '../updates.service';
@@ -42,6 +50,22 @@ export class UpdatesComponent {
     () => this.isFromFileWanted() && !this.rules.isUpdateFromFileForbidden(),
   );
   protected readonly isWindows10OrEarlier = signal(false);
+
+  private readonly current = computed(() => ({
+    rows: this.updates.rows(),
+    isUpdateRunning: this.updates.isUpdateRunning(),
+  }));
+  /** An updated device is away in between. Its row stays, or the next one would move under the pointer. */
+  protected readonly rows = linkedSignal<ReturnType<typeof this.current>, readonly DeviceUpdateRow[]>({
+    source: this.current,
+    computation: ({ rows, isUpdateRunning }, previous) => {
+      const find = (list: readonly DeviceUpdateRow[], row: DeviceUpdateRow) =>
+        list.find(({ deviceId }) => deviceId === row.deviceId);
+      const shown = previous?.value ?? [];
+      const isAway = isUpdateRunning && rows.every((row) => find(shown, row));
+      return isAway ? shown.map((row) => find(rows, row) ?? row) : rows;
+    },
+  });
 
   private readonly updatesCount = toSignal(this.updates.updatesCount, { requireSync: true });
   private readonly attached = inject(DevicesStoreService).devices;
