@@ -10,7 +10,6 @@ import { provideRouter } from '@angular/router';
 import { routes } from './app.routes';
 import { DesktopBridgeService } from './window/desktop-bridge.service';
 import { CriticalStateService } from './window/critical-state.service';
-import { DeviceUseService } from './devices/device-use.service';
 import { DevicesService } from './devices/devices.service';
 import { PageContextsService } from './page/page-contexts.service';
 import { NetworkEffectsService } from './connection/network-effects.service';
@@ -34,7 +33,6 @@ export const appConfig: ApplicationConfig = {
       inject(NetworkEffectsService);
       inject(UpdateSnackService);
       inject(CriticalStateService);
-      inject(DeviceUseService).followUser();
     }),
   ],
 };

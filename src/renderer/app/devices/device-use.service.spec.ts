@@ -10,7 +10,6 @@ it('keeps a device for its user, but not for one who has left the window for an 
   const bridge = installBridge({});
   const uses = TestBed.inject(DeviceUseService);
   const told = () => bridge.sentOn(EventsDescriptorDevice.UseDevice);
-  uses.followUser();
   uses.begin('7');
   vi.advanceTimersByTime(50 * MINUTE);
   document.dispatchEvent(new Event('keydown'));

@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EventsDescriptorDevice } from '@shared/events';
-import { distinctUntilChanged, fromEvent, map, merge, startWith, switchMap, timer } from 'rxjs';
+import { Subject, distinctUntilChanged, fromEvent, map, merge, startWith, switchMap, timer } from 'rxjs';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 
 /** Whoever hasn't touched the window for so long has left it. It may be minimised for days. */
@@ -16,13 +17,13 @@ export class DeviceUseService {
   /** A set-up can lead to another one for the same device. */
   private readonly used = signal<readonly string[]>([]);
   readonly isAny = computed(() => this.used().length > 0);
+  private readonly begun = new Subject<void>();
   private isLeft = false;
 
-  /** From the start of the window on: a device waits for no user who has left, and is taken again for one who is back. */
-  followUser(): void {
-    merge(fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown'))
+  constructor() {
+    // A device waits for no user who has left, and is taken again for one who is back.
+    merge(this.begun, fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown'))
       .pipe(
-        startWith(undefined),
         switchMap(() =>
           timer(LEFT_MS).pipe(
             map(() => true),
@@ -30,6 +31,7 @@ export class DeviceUseService {
           ),
         ),
         distinctUntilChanged(),
+        takeUntilDestroyed(),
       )
       .subscribe((isLeft) => {
         this.isLeft = isLeft;
@@ -38,6 +40,7 @@ export class DeviceUseService {
   }
 
   begin(deviceId: string): void {
+    this.begun.next();
     this.change(deviceId, [...this.used(), deviceId]);
   }
 
