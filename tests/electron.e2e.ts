@@ -2,13 +2,13 @@ import { AppGeneralEvents, EventsDescriptor } from '@shared/events';
 import { WindowType } from '@shared/models';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import { cp, mkdir, symlink, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { openDoor } from '../simulator/cloud/door';
 import { command, expect, test } from './support/electron-program';
-import { plantSecrets, sendAway, stealFiles } from './support/hostile-page';
+import { call, openStranger, plantSecrets, sendAway, stealFiles } from './support/hostile-page';
 
 /** What differs from shell to shell; everything else is tried on the simulated desktop. */
 
@@ -23,7 +23,7 @@ test('every page is answered, also after it has loaded again', async ({ program 
 
   for (const name of ['Pairing', 'Updates', 'Settings', 'Feedback', 'Help']) {
     await main.getByRole('navigation').getByRole('button', { name }).click();
-    await expect(main.getByRole('heading', { level: 1 }), name).toBeVisible();
+    await expect(main.getByRole('heading', { level: 1, name, exact: true })).toBeVisible();
   }
   await main.reload();
   await expect(main.getByRole('heading', { name: 'Help', exact: true })).toBeVisible();
@@ -57,9 +57,7 @@ test('a page shows the picture of a camera', async ({ program }) => {
   await expect.poll(() => video.evaluate((film: HTMLVideoElement) => film.videoWidth)).toBeGreaterThan(0);
 });
 
-test('a hostile page hears, films, reads and sends away nothing, embeds nobody, and can be closed', async ({
-  program,
-}) => {
+test('a hostile page hears, films, reads and sends away nothing, and can be closed', async ({ program }) => {
   const { app, main } = program;
   await expect(main.locator('app-device-tile').first()).toBeVisible();
   await app.evaluate(({ clipboard }) => clipboard.writeText('a password'));
@@ -82,12 +80,7 @@ test('a hostile page hears, films, reads and sends away nothing, embeds nobody, 
         (error: Error) => error.name,
       );
     }
-    const frame = Object.assign(document.createElement('iframe'), { src: 'pallex://pages/missing' });
-    const blocked = new Promise<string>((resolve) =>
-      document.addEventListener('securitypolicyviolation', (event) => resolve(event.effectiveDirective)),
-    );
-    document.body.append(frame);
-    return { ...outcomes, frame: await blocked };
+    return outcomes;
   }, screen);
   expect(outcomes).toEqual({
     microphone: 'NotAllowedError',
@@ -96,7 +89,6 @@ test('a hostile page hears, films, reads and sends away nothing, embeds nobody, 
     clipboard: 'NotAllowedError',
     camera: 'granted',
     copy: 'granted',
-    frame: 'frame-src',
   });
 
   expect(await sendAway(main)).toEqual([]);
@@ -107,6 +99,37 @@ test('a hostile page hears, films, reads and sends away nothing, embeds nobody, 
   await main.waitForURL('about:blank');
   await window.evaluate((window) => window.close());
   await closed;
+});
+
+test('a hostile page calls nobody, and tells no name server what it knows', async ({
+  program: { app, main, home },
+}) => {
+  await expect(main.locator('app-device-tile').first()).toBeVisible();
+  const log = join(home, 'network.json');
+  await app.evaluate(({ netLog }, path) => netLog.startLogging(path), log);
+  const stranger = await openStranger();
+
+  const name = 'what-the-page-knows.localhost'; // found without asking anybody
+  await main.evaluate((href) => {
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'dns-prefetch', href }));
+  }, `//${name}`);
+  await expect(main.evaluate(call, { relay: stranger.address })).rejects.toThrow('RTCPeerConnection');
+
+  // A world of the shell's own in the page still has the means to call, but no network either.
+  const window = await app.browserWindow(main);
+  await window.evaluate(
+    ({ webContents }, code) => webContents.executeJavaScriptInIsolatedWorld(7, [{ code }]),
+    `(${String(call)})(${JSON.stringify({ relay: stranger.address })})`,
+  );
+
+  const ended = main.waitForEvent('crash');
+  await expect(main.evaluate(call, { relay: stranger.address, inFrame: true })).rejects.toThrow();
+  await ended;
+
+  await app.evaluate(({ netLog }) => netLog.stopLogging());
+  stranger.close();
+  expect(stranger.heard).toEqual([]);
+  expect(readFileSync(log, 'utf8').includes(name)).toBe(false);
 });
 
 test.describe('with a temporary folder of its own', () => {

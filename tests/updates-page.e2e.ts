@@ -51,6 +51,23 @@ test('a device gets its new version', async ({ desktop, program, mainWindow }) =
   await expect(row).toContainText('Up to date');
 });
 
+test('an updated device stays where it was in each list', async ({ program, mainWindow }) => {
+  await program.simulate('devices', 'attach', 'solva-710');
+  const { row, dialog, press, update } = await openUpdates(program, mainWindow);
+  await program.simulate('devices', 'attach', 'classic-20');
+  await expect(row).toHaveCount(3);
+  const rows = await row.getByRole('heading').allTextContents();
+  await update();
+  await expect(dialog).toContainText('updated');
+  await press('OK');
+  await expect(row.nth(1)).toContainText('Up to date');
+  await expect(row.getByRole('heading')).toHaveText(rows);
+
+  await mainWindow.getByRole('navigation').getByRole('button', { name: 'Device' }).click();
+  const tiles = mainWindow.locator('app-device-tile').getByRole('heading');
+  await expect(tiles).toHaveText(rows.map((name) => new RegExp(name.trim().split(' ').join('\\s*'))));
+});
+
 test('a headset whose cable is pulled while its user is asked gets its new version', async ({
   program,
   mainWindow,
@@ -232,11 +249,12 @@ test('a page stays where the user has scrolled to while it looks for updates', a
     await program.simulate('devices', 'attach', dataFile);
   const { row } = await openUpdates(program, mainWindow);
   await expect(row).toHaveCount(6);
-  await program.simulate('cloud', 'trouble', 'slow');
+  await program.simulate('cloud', 'trouble', 'silent');
   const check = mainWindow.getByRole('button', { name: 'Check for updates' });
   await check.click();
   await expect(check).toBeHidden();
   await row.last().scrollIntoViewIfNeeded();
+  await program.simulate('cloud', 'recover');
   await expect(check).toBeFocused();
   await expect(row.last()).toBeInViewport();
 });

@@ -35,9 +35,18 @@ const describe = ({ deviceName, version, childVersion, releaseDate, languages, r
 </build>
 `;
 
+/** By what they say of themselves. Each list of releases tells the checksums of its packages. */
+const packages = new Map<string, Promise<Buffer>>();
+
 /** A package as the updater takes it. Its firmware is noise: a simulated device needs none. */
-export const firmwareArchive = (firmware: FirmwarePackage): Promise<Buffer> =>
-  zip({ 'info.xml': describe(firmware), 'firmware.bin': Buffer.alloc(200_000, firmware.version) });
+export function firmwareArchive(firmware: FirmwarePackage): Promise<Buffer> {
+  const info = describe(firmware);
+  const known = packages.get(info);
+  if (known) return known;
+  const made = zip({ 'info.xml': info, 'firmware.bin': Buffer.alloc(200_000, firmware.version) });
+  packages.set(info, made);
+  return made;
+}
 
 /** Texts and pictures that the device SDK needs for a device. */
 export const resourceArchive = (version: string): Promise<Buffer> =>

@@ -1,6 +1,6 @@
 import { PAGE_SCHEME } from '@shared/contract/addresses';
 import { WindowType } from '@shared/models';
-import { app, dialog, Menu, protocol, session } from 'electron';
+import { app, dialog, Menu, protocol } from 'electron';
 import { format } from 'node:util';
 import { SERVICE_IDENTIFIER as ID } from './container/identifiers';
 import { createContainer, type ServiceContainer } from './container/service-container';
@@ -9,7 +9,7 @@ import { initLogger, processLog } from './services/logging/log-writers';
 import { textOf } from './helpers/failures';
 import { FLAGS, flagExistsInCommandLineArgs } from './helpers/process-helper';
 import { type TelemetryService } from './services/logging/telemetry.service';
-import { limitPermissions } from './services/windows/page-guard';
+import { openPageSession } from './services/windows/page-session';
 
 const APP_USER_MODEL_ID = 'com.morva.pallex';
 const FOCUS_CHANGE_MS = 100;
@@ -39,6 +39,9 @@ protocol.registerSchemesAsPrivileged([
   },
 ]);
 
+// A page needs no names of other computers, and could tell a stranger what it knows by looking one up.
+app.commandLine.appendSwitch('blink-settings', 'dnsPrefetchingEnabled=false');
+
 // The shell's own menu is never seen, but its keys would reload pages, and end the program during an update.
 const isMac = process.platform === 'darwin';
 if (!isMac) Menu.setApplicationMenu(null);
@@ -55,8 +58,7 @@ function run(): void {
     telemetry = services.get(ID.ITelemetryService);
     const application = services.get(ID.IApplication);
     const source = services.get(ID.IPageSource);
-    limitPermissions(session.defaultSession);
-    protocol.handle(PAGE_SCHEME, ({ url }) => source.answer(url));
+    openPageSession((address) => source.answer(address));
     protocol.handle('file', () => Response.error()); // where a server may redirect a request to
     listenToShell(services, application);
     if (isMac) Menu.setApplicationMenu(macMenu(() => services.get(ID.IWindowService).exit()));

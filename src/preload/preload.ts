@@ -95,4 +95,12 @@ const appBridge: AppBridge = {
   },
 };
 
+// No page calls other browsers: `keepToItself` says why.
+contextBridge.executeInMainWorld({
+  func: () => {
+    for (const call of ['RTCPeerConnection', 'webkitRTCPeerConnection'])
+      Reflect.deleteProperty(globalThis, call);
+  },
+});
+
 contextBridge.exposeInMainWorld('appBridge', appBridge);

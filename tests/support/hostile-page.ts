@@ -1,17 +1,16 @@
 import { type Frame, type Page } from '@playwright/test';
+import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
 import { copyFileSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
-import { type AddressInfo } from 'node:net';
+import { type AddressInfo, createServer as listen } from 'node:net';
 import { basename, join } from 'node:path';
-
-const secret = 'stolen';
 
 /** Puts files into a folder that no page may read, and answers where. */
 export function plantSecrets(folder: string): string[] {
   mkdirSync(folder, { recursive: true });
   const [script, picture] = ['secret.js', 'secret.png'].map((name) => join(folder, name));
-  writeFileSync(script, `globalThis.postMessage('${secret}'); export const secret = 1;`);
+  writeFileSync(script, `globalThis.postMessage('stolen'); export const secret = 1;`);
   copyFileSync('src/main/assets/icons/app-icon.png', picture);
   return [script, picture];
 }
@@ -24,47 +23,34 @@ export function stealFiles(page: Page | Frame, paths: string[]): Promise<string[
     `pallex://pages/${encodeURIComponent(`../../..${path}`)}`,
     `pallex://pictures/${encodeURIComponent(path)}`,
   ]);
-  return page.evaluate(
-    async ([addresses, secret]) => {
-      const fail = (): never => {
-        throw new Error('nothing there');
-      };
-      const ways: Record<string, (address: string) => Promise<unknown>> = {
-        fetch: async (address) => ((await fetch(address)).ok ? true : fail()),
-        import: (address) => import(address),
-        picture: (address) => Object.assign(new Image(), { src: address }).decode(),
-        frame: (address) =>
-          new Promise((resolve, reject) => {
-            const frame = Object.assign(document.createElement('iframe'), { src: address });
-            frame.onload = () => {
-              const text = frame.contentDocument?.documentElement.outerHTML ?? '';
-              if (text.includes(secret) || text.includes('<img')) resolve(text);
-              else reject(new Error('an empty frame'));
-            };
-            document.body.append(frame);
-          }),
-        worker: (address) =>
-          new Promise((resolve, reject) => {
-            const worker = new Worker(address, { type: 'module' });
-            worker.onmessage = resolve;
-            worker.onerror = reject;
-          }),
-      };
-      const tries = addresses.flatMap((address) =>
-        Object.entries(ways).map(async ([way, attempt]) => {
-          const late = new Promise<never>((_resolve, reject) => setTimeout(reject, 3000));
-          try {
-            await Promise.race([attempt(address), late]);
-            return [`${way} ${address}`];
-          } catch {
-            return [];
-          }
+  return page.evaluate(async (addresses) => {
+    const fail = (): never => {
+      throw new Error('nothing there');
+    };
+    const ways: Record<string, (address: string) => Promise<unknown>> = {
+      fetch: async (address) => ((await fetch(address)).ok ? true : fail()),
+      import: (address) => import(address),
+      picture: (address) => Object.assign(new Image(), { src: address }).decode(),
+      worker: (address) =>
+        new Promise((resolve, reject) => {
+          const worker = new Worker(address, { type: 'module' });
+          worker.onmessage = resolve;
+          worker.onerror = reject;
         }),
-      );
-      return (await Promise.all(tries)).flat();
-    },
-    [addresses, secret] as const,
-  );
+    };
+    const tries = addresses.flatMap((address) =>
+      Object.entries(ways).map(async ([way, attempt]) => {
+        const late = new Promise<never>((_resolve, reject) => setTimeout(reject, 3000));
+        try {
+          await Promise.race([attempt(address), late]);
+          return [`${way} ${address}`];
+        } catch {
+          return [];
+        }
+      }),
+    );
+    return (await Promise.all(tries)).flat();
+  }, addresses);
 }
 
 /** What reaches a server elsewhere when a page that an attacker has taken over sends something there. */
@@ -95,4 +81,35 @@ export async function sendAway(page: Page | Frame): Promise<string[]> {
   );
   server.close();
   return arrived;
+}
+
+/** Somebody elsewhere, for whom a page's call is meant. */
+export async function openStranger() {
+  const heard: string[] = [];
+  const server = listen((socket) => {
+    heard.push('a connection');
+    socket.destroy();
+  }).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  const datagrams = createSocket('udp4', () => heard.push('a datagram')).bind(port, '127.0.0.1');
+  return {
+    heard,
+    address: `127.0.0.1:${port}`,
+    close: () => {
+      server.close();
+      datagrams.close();
+    },
+  };
+}
+
+/** Runs in a page: prepares a call between browsers, for which a relay is asked. An empty frame brings fresh means. */
+export async function call({ relay, inFrame = false }: { relay: string; inFrame?: boolean }): Promise<void> {
+  const frame = inFrame && document.body.appendChild(document.createElement('iframe')).contentWindow;
+  const { RTCPeerConnection } = (frame || window) as Window & typeof globalThis;
+  const urls = [`turn:${relay}?transport=udp`, `turn:${relay}?transport=tcp`];
+  const line = new RTCPeerConnection({ iceServers: [{ urls, username: 'told', credential: '-' }] });
+  line.createDataChannel('');
+  await line.setLocalDescription();
+  await new Promise((resolve) => setTimeout(resolve, 2_000));
 }

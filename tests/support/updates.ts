@@ -10,7 +10,6 @@ import { join } from 'node:path';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { vi } from 'vitest';
 import { theDesk } from '../../simulator/devices/src/the-desk';
-import { AppSettingsService } from '../../src/main/services/settings/app-settings.service';
 import { CameraGuardService } from '../../src/main/services/cameras/camera-guard.service';
 import { FirmwareInfoService } from '../../src/main/services/updates/firmware-info.service';
 import { FirmwareSchedulerService } from '../../src/main/services/updates/firmware-scheduler.service';
@@ -22,6 +21,7 @@ import { StorageService } from '../../src/main/services/settings/storage.service
 import { UpdateService } from '../../src/main/services/updates/update.service';
 import { UtilityService } from '../../src/main/services/platform/utility.service';
 import { type AppWindow } from '../../src/main/services/windows/app-window/app-window';
+import { appSettingsOver } from './app-settings';
 import { buildProgram } from './built-program';
 import { TestClock } from './clock';
 import { openCloud, type TestCloud } from './cloud';
@@ -69,13 +69,7 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
   const settingsFolder = join(folder, 'settings');
   mkdirSync(settingsFolder);
   const storage = new StorageService(logging, settingsFolder);
-  const appSettings = new AppSettingsService(
-    storage,
-    logging,
-    { setTrayMode: async () => undefined },
-    { UpdateShowFeedback: () => undefined },
-    { allowFeedback: true },
-  );
+  const appSettings = appSettingsOver(storage);
   const packageConfiguration = new PackageConfigurationService(
     {
       initialize: () => undefined,

@@ -8,5 +8,6 @@ const switches = new Set(
 );
 
 export const commandLine = {
+  appendSwitch: (name: string) => void switches.add(name),
   hasSwitch: (name: string) => switches.has(name),
 } satisfies Partial<Electron.CommandLine>;

@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { changed } from '../../controls';
 import { localFile } from '../local-file';
 import { needsReady } from './app';
-import { ask } from './protocol';
+import { session } from './session';
 
 /** Without it the simulated cloud can't be reached either, though it runs on this computer. */
 let online = true;
@@ -22,8 +22,8 @@ export const net = {
     needsReady('net');
     const url = input instanceof Request ? input.url : String(input);
     if (url.startsWith('file:')) {
-      const handled = init?.bypassCustomProtocolHandlers ? undefined : await ask(url);
-      return handled ?? localFile(fileURLToPath(url));
+      const handled = !init?.bypassCustomProtocolHandlers && (await session.defaultSession.protocol.ask(url));
+      return handled || localFile(fileURLToPath(url));
     }
     if (!online) throw new Error('net::ERR_INTERNET_DISCONNECTED');
     return fetch(input, init);

@@ -20,6 +20,7 @@ export interface PageLine {
 type Simulated =
   | 'close'
   | 'focus'
+  | 'forcefullyCrashRenderer'
   | 'getTitle'
   | 'getURL'
   | 'id'
@@ -29,6 +30,7 @@ type Simulated =
   | 'openDevTools'
   | 'reload'
   | 'send'
+  | 'setWebRTCIPHandlingPolicy'
   | 'setWindowOpenHandler';
 
 const all = new Map<number, WebContents>();
@@ -77,8 +79,8 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     this.loadURL(this.url).catch(() => undefined); // the page's own events tell
   }
 
-  get session(): Electron.Session {
-    return session.defaultSession as unknown as Electron.Session;
+  get session() {
+    return session.fromPartition(this.preferences.partition ?? '');
   }
 
   /** Where the desktop's page finds this page: at a new address each time, else a browser would only change the route. */
@@ -162,8 +164,16 @@ export class WebContents extends EventEmitter implements Pick<Electron.WebConten
     redraw();
   }
 
+  forcefullyCrashRenderer(): void {
+    this.crash('killed');
+  }
+
   setWindowOpenHandler(handler: Parameters<Electron.WebContents['setWindowOpenHandler']>[0]): void {
     this.openHandler = handler;
+  }
+
+  setWebRTCIPHandlingPolicy(policy: string): void {
+    record('setWebRTCIPHandlingPolicy', this.id, policy);
   }
 
   openDevTools(): void {

@@ -5,7 +5,6 @@ import { text } from 'node:stream/consumers';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { command } from '../../controls';
-import { ask } from '../electron/protocol';
 import { originOf, WebContents } from '../electron/web-contents';
 import { program } from '../program';
 import { programUrl } from '../wire/addresses';
@@ -98,7 +97,7 @@ async function answerPage(
   const shown = request.headers['sec-fetch-dest'];
   // Another origin's files can be looked at, not read.
   if (!page || (originOf(url) !== page.mainFrame.origin && shown !== 'image')) return refuse(response, 403);
-  const answer = (await ask(url)) ?? new Response(null, { status: 404 });
+  const answer = (await page.session.protocol.ask(url)) ?? new Response(null, { status: 404 });
   if (shown !== 'iframe') return send(request, response, answer);
   if (answer.ok) return sendPage(response, answer, page.id);
   page.showNothing(url, answer.status);

@@ -13,6 +13,9 @@ export function isBelow(folder: string, path: string): boolean {
   return way !== '' && !isAbsolute(way) && !/^\.\.([\\/]|$)/.test(way);
 }
 
+/** To look up such a path is to log in there, on Windows: whoever owns that computer learns of the user's password. */
+export const namesComputer = (path: string): boolean => /^[\\/]{2}/.test(path);
+
 /** In characters. No file system takes more than 255 bytes. */
 const LONGEST_NAME = 80;
 

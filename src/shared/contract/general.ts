@@ -23,7 +23,7 @@ import { invoke, push, reserved, send } from './channel';
 export type ErrorText = string;
 
 export const general = {
-  [EventsDescriptor.DeviceAttached]: push<[device: SerializedDevice]>(),
+  [EventsDescriptor.DeviceAttached]: push<[device: SerializedDevice, place?: number]>(),
   [EventsDescriptor.DeviceDettached]: push<[deviceId: string]>(),
   [EventsDescriptor.DeviceUpdated]: push<[device: DeviceAdapter, namesChanged: boolean]>(),
   [EventsDescriptor.DeviceBatteryStatusUpdated]: push<[deviceId: string, battery: BatteryStatus]>(),

@@ -77,8 +77,6 @@ export interface SerializedDevice {
    * the device is connected by.
    */
   deviceId: string;
-  /** In lists, the newest has the highest. Unknown until the device has told about itself. */
-  place?: number;
   /** The dongle or base that the device is reached through. */
   parentDeviceId?: string;
   vendorId: number;
@@ -139,6 +137,8 @@ export interface SerializedDevice {
 
 /** The whole record. Its further fields reach a window with the first update of the device. */
 export interface DeviceAdapter extends SerializedDevice {
+  /** In lists, the newest has the highest. Unknown until the device has told about itself. */
+  place?: number;
   deviceImageThumbnailUrl?: string;
   devicePath?: string | null;
   hasfirmwareUpdateOptions?: boolean;

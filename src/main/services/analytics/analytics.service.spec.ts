@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { appSettingsOver } from '../../../../tests/support/app-settings';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
 import {
@@ -17,7 +18,6 @@ import {
 import { DeviceAdapter } from '../devices/device-adapter';
 import { getSystemInfoStart } from './system-info';
 import { UvcDevice, type UvcDeviceSource } from '../devices/uvc-device';
-import { AppSettingsService } from '../settings/app-settings.service';
 import { HttpService } from '../cloud/http.service';
 import { LoggerFactory } from '../logging/logger-factory';
 import { PackageConfigurationService } from '../cloud/package-configuration.service';
@@ -81,7 +81,7 @@ function install(patienceMs?: number) {
     UpdateShowFeedback: () => undefined,
     updateTitle: () => undefined,
   };
-  const settings = new AppSettingsService(storage, logging, windows, windows, { allowFeedback: true });
+  const settings = appSettingsOver(storage);
   const packages = new PackageConfigurationService(
     deployment,
     settings,

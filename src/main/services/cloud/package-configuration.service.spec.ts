@@ -1,13 +1,15 @@
 import { enumWLANProtocol, type MorvaAppSetting, OS, timing } from '@shared/models';
+import { net } from 'electron';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { appSettingsOver } from '../../../../tests/support/app-settings';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
-import { AppSettingsService } from '../settings/app-settings.service';
+import { type AppSettingsService } from '../settings/app-settings.service';
 import { HttpService } from './http.service';
 import { StorageService } from '../settings/storage.service';
 import { PackageConfigurationService } from './package-configuration.service';
@@ -27,13 +29,7 @@ beforeEach(async () => {
   clock = new TestClock();
   power = { computerWakeUp$: new BehaviorSubject(false) };
   storage = new StorageService(logging(), folder);
-  settings = new AppSettingsService(
-    storage,
-    logging(),
-    { setTrayMode: async () => undefined },
-    { UpdateShowFeedback: () => undefined },
-    { allowFeedback: true },
-  );
+  settings = appSettingsOver(storage);
 });
 afterEach(async () => {
   await cloud.close();
@@ -298,11 +294,13 @@ it.each([
 });
 
 it.each([
-  ['gone', 4], // it has other computers to answer, too
-  ['reject', 20], // somebody may be mending the token
+  ['the service is in trouble', 'gone', true, 4],
+  ['the computer has no network', 'gone', false, 20],
+  ['the token is refused', 'reject', true, 20],
 ] as const)(
-  'asks until a package comes, and at once when the computer wakes: %s, %d times an hour',
-  async (trouble, hourly) => {
+  'asks until a package comes, and at once when the computer wakes: while %s',
+  async (_what, trouble, isOnline, hourly) => {
+    vi.spyOn(net, 'isOnline').mockReturnValue(isOnline);
     const service = installation();
     let applied = 0;
     service.configurationApplied$.subscribe(() => applied++);

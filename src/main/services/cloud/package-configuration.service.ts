@@ -1,5 +1,5 @@
 import { type enumWLANProtocol, storageKeys, timing } from '@shared/models';
-import { app } from 'electron';
+import { app, net } from 'electron';
 import { firstValueFrom, map, merge, Observable, ReplaySubject, skip, Subject } from 'rxjs';
 import * as v from 'valibot';
 import { environment } from '../../environments/environment';
@@ -24,13 +24,10 @@ import {
 
 const SOURCE = 'PackageConfigurationService';
 
-/** While no package comes, it is asked for at least this often. */
-const LONGEST_PAUSES_MS = {
-  /** Somebody may be about to mend a token that is refused. */
-  refused: 3 * 60_000,
-  /** A service in trouble has all other computers to answer, too. */
-  inTrouble: 15 * 60_000,
-};
+/** While no package comes, it is asked for at least this often: the network may be back, or the token mended. */
+const LONGEST_PAUSE_MS = 3 * 60_000;
+/** A service in trouble has thousands of other computers to answer, too. */
+const LONGEST_PAUSE_IN_TROUBLE_MS = 15 * 60_000;
 
 const clientTokenAnswer = v.object({ clientToken: v.pipe(v.string(), v.nonEmpty()) });
 
@@ -180,13 +177,12 @@ export class PackageConfigurationService {
       if (this.successes === successes) await this.download().catch((error) => failures.push(error));
       if (this.successes !== successes) break;
       if (failures.length <= timing.CONFIG_DOWNLOAD_MAX_RETRIES && this.clock.now() < end) continue;
-      const trouble = failures.some(mayPass) ? 'inTrouble' : 'refused';
-      this.tellTrouble(trouble, failures.at(-1));
+      this.tellTrouble(failures);
+      const isInTrouble = net.isOnline() && failures.some(mayPass);
+      const longest = isInTrouble ? LONGEST_PAUSE_IN_TROUBLE_MS : LONGEST_PAUSE_MS;
       failures = failures.slice(-timing.CONFIG_DOWNLOAD_MAX_RETRIES);
       // After a sleep the network takes a moment to come back.
-      pause = hasSlept
-        ? timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS
-        : Math.min(2 * pause, LONGEST_PAUSES_MS[trouble]);
+      pause = hasSlept ? timing.CONFIG_DOWNLOAD_RETRY_DELAY_MS : Math.min(2 * pause, longest);
     }
     this.isRetrying = false;
   }
@@ -203,9 +199,9 @@ export class PackageConfigurationService {
     return firstValueFrom(merge(timeIsOver$, wakes$));
   }
 
-  private tellTrouble(trouble: keyof typeof LONGEST_PAUSES_MS, failure: unknown): void {
-    this.logging.warn(SOURCE, 'tryAgain', 'the package could not be downloaded', failure);
-    if (trouble === 'inTrouble') this.isConfigServerError.next(true);
+  private tellTrouble(failures: readonly unknown[]): void {
+    this.logging.warn(SOURCE, 'tryAgain', 'the package could not be downloaded', failures.at(-1));
+    if (failures.some(mayPass)) this.isConfigServerError.next(true);
     else this.isPackageTokenValid.next(false);
   }
 

@@ -165,6 +165,7 @@ export class DeviceAttach {
     this.restarts.exchanged(device);
     this.told.add(device);
     device.customName = former.customName || device.customName;
+    device.batteryStatus = former.batteryStatus; // until it has told its own
     this.followPartner(device);
     this.introduceToPartner(device);
     this.shown.delete(former);
@@ -177,10 +178,15 @@ export class DeviceAttach {
   followPartner(headset: DeviceAdapter): void {
     const wireless = this.devices.connectionsOf(headset).find(parentOf);
     const parentDeviceId = wireless && parentOf(wireless);
-    if (headset.parentDeviceId === parentDeviceId) return;
+    const lacksSupport = !!wireless?.isConnectedWithBLEWithoutSupport;
+    if (
+      headset.parentDeviceId === parentDeviceId &&
+      headset.isConnectedWithBLEWithoutSupport === lacksSupport
+    )
+      return;
     this.partFromPartner(headset);
     headset.parentDeviceId = parentDeviceId;
-    headset.isConnectedWithBLEWithoutSupport = !!wireless?.isConnectedWithBLEWithoutSupport;
+    headset.isConnectedWithBLEWithoutSupport = lacksSupport;
     this.introduceToPartner(headset);
     this.update(headset, true);
   }

@@ -49,7 +49,6 @@ const serializedFields: Record<keyof SerializedDevice, true> = {
   connectionType: true,
   customName: true,
   deviceId: true,
-  place: true,
   parentDeviceId: true,
   deviceImageUrl: true,
   deviceName: true,

@@ -3,10 +3,10 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { appSettingsOver } from '../../../../tests/support/app-settings';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices } from '../../../../tests/support/device-services';
 import { NpsService } from './nps.service';
-import { AppSettingsService } from '../settings/app-settings.service';
 import { StorageService } from '../settings/storage.service';
 
 const HOUR = 3_600_000;
@@ -35,13 +35,7 @@ afterEach(async () => {
 const start = () =>
   new NpsService(
     storage,
-    new AppSettingsService(
-      storage,
-      { warn: () => undefined, clearOldLogs: async () => true },
-      { setTrayMode: async () => undefined },
-      { UpdateShowFeedback: () => undefined },
-      { allowFeedback: true },
-    ),
+    appSettingsOver(storage),
     services.devices,
     { showNpsTimerNotification: (name) => void asked.push(name) },
     { SetCountNPS: (count) => void counts.push(count), UpdateDevicesNPS: () => undefined },

@@ -2,7 +2,7 @@ import { app } from 'electron';
 import { existsSync, lstatSync, realpathSync } from 'node:fs';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { basename, dirname, join, normalize } from 'node:path';
-import { isBelow, isMissing } from '../../helpers/file-helpers';
+import { isBelow, isMissing, namesComputer } from '../../helpers/file-helpers';
 
 /** Text files of the pages, in a folder that holds nothing else. */
 export class FSBridgeService {
@@ -39,9 +39,6 @@ export class FSBridgeService {
     return folder && path && isBelow(folder, path) ? path : undefined;
   }
 }
-
-/** To look up such a path is to log in there, on Windows: whoever owns that computer learns of the user's password. */
-const namesComputer = (path: string): boolean => /^[\\/]{2}/.test(path);
 
 /** The path without links, also of a file that is still to be made; none for a link that leads to nothing. */
 function realPath(path: string): string | undefined {

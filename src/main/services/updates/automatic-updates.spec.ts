@@ -132,7 +132,7 @@ it('takes a device away ever more rarely for an update that fails, also by the n
   await updates.live(4 * DAY);
   const pauses = tries.slice(1).map((time, index) => Math.round((time - tries[index]) / HOUR));
   expect(pauses).toEqual([1, 4, 8, 16, 24, 24]);
-  expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toBe('failed');
+  expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toContain('failed');
 });
 
 it('leaves a device whose update has failed alone until the next regular check', async () => {

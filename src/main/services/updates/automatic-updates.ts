@@ -157,11 +157,13 @@ export class AutomaticUpdates {
   }
 
   private findObstacle(device: DeviceFirmware): string | undefined {
+    const { serialNumber, requiredFirmVer } = device;
     const [obstacle] = obstacles.find(([, holds]) => holds(device)) ?? [];
-    if (obstacle) return obstacle;
-    const end = this.rests.reasonFor(device);
-    if (end) return `last update: ${end}`;
-    return this.around.scheduler.findObjection(device.serialNumber, device.requiredFirmVer!);
+    return (
+      obstacle ??
+      this.rests.reasonFor(device) ??
+      this.around.scheduler.findObjection(serialNumber, requiredFirmVer!)
+    );
   }
 
   /** Once for each reason: it may last for days. */

@@ -8,29 +8,33 @@ const HOUR = 3_600_000;
 /** More than any computer will see. */
 const FOR_GOOD = 1_000_000;
 
-/**
- * For how many hours an update's end keeps the same version from coming by itself. Ends with several entries count: the
- * first entry is for the first of them, and so on.
- */
-const rests: Record<UpdateEnd, readonly number[]> = {
-  /** A device that tells another version all the same would do so each time. */
-  installed: [FOR_GOOD],
-  /** The device was away for minutes, or its firmware was fetched, in vain. */
-  failed: [1, 4, 8, 16, 24],
-  /** The version is there once the device was unplugged, or put into its case. Maybe its user has missed that. */
-  'waits for the user': [0, FOR_GOOD],
-  /** It was called off, or nobody has sent any firmware. */
-  'not begun': [1],
-  /** It stays planned. */
-  'put off': [0],
+interface Rest {
+  /** Ends with several entries count: the first entry is for the first of them, and so on. */
+  readonly hours: readonly number[];
+  /** What the log says of it. */
+  readonly reason: string;
+}
+
+/** What an update's end means for the next one to the same version: how long that doesn't come by itself. */
+const rests: Record<Exclude<UpdateEnd, 'put off'>, Rest> = {
+  // It would do so each time.
+  installed: { hours: [FOR_GOOD], reason: 'it has got this version, and tells another one' },
+  // The device was away for minutes, or its firmware was fetched, in vain.
+  failed: { hours: [1, 4, 8, 16, 24], reason: 'its last update has failed' },
+  // The version is there once the device was unplugged, or put into its case. Maybe its user has missed that.
+  'waits for the user': { hours: [0, FOR_GOOD], reason: 'nobody has completed its last updates' },
+  // It was called off, or nobody has sent any firmware.
+  'not begun': { hours: [1], reason: 'its last update came to nothing' },
 };
+
+type End = keyof typeof rests;
 
 /** Regular checks, which plan the next update, are an hour apart. */
 const TOLERANCE_HOURS = 0.5;
 
-interface Rest {
+interface StoredRest {
   readonly version: Pick<FirmwareVersionBundle, 'self' | 'child'>;
-  readonly reason: UpdateEnd;
+  readonly end: End;
   /** How many ends have counted. */
   readonly count: number;
   readonly until: number;
@@ -45,22 +49,24 @@ export class UpdateRests {
     private readonly clock: Clock,
   ) {}
 
-  /** How the last update has ended, if the device is to be left alone for it. */
-  reasonFor(device: Target): UpdateEnd | undefined {
+  /** Why the device is left alone; nothing when it isn't. */
+  reasonFor(device: Target): string | undefined {
     const rest = this.find(device);
-    return rest && this.clock.now() < rest.until ? rest.reason : undefined;
+    return rest && this.clock.now() < rest.until ? rests[rest.end].reason : undefined;
   }
 
   /** Answers for how many hours. */
-  begin(device: Target, reason: UpdateEnd): number {
+  begin(device: Target, end: End): number {
     const { serialNumber, requiredFirmVer } = device;
     const last = this.find(device);
-    const count = (last?.count ?? 0) + (rests[reason].length > 1 ? 1 : 0);
-    const hours = rests[reason][count - 1] ?? rests[reason].at(-1)!;
+    const entries = rests[end].hours;
+    const count = (last?.count ?? 0) + (entries.length > 1 ? 1 : 0);
+    const hours = entries[count - 1] ?? entries.at(-1)!;
     if (!requiredFirmVer) return hours;
     const { self, child } = requiredFirmVer;
-    const until = Math.max(last?.until ?? 0, this.clock.now() + (hours - TOLERANCE_HOURS) * HOUR);
-    const rest: Rest = { version: { self, child }, reason, count, until };
+    const until = this.clock.now() + (hours - TOLERANCE_HOURS) * HOUR;
+    const longest = last && last.until > until ? last : { end, until };
+    const rest: StoredRest = { ...longest, version: { self, child }, count };
     this.storage.keepItems([[keyOf(serialNumber), rest]]);
     return hours;
   }
@@ -72,13 +78,13 @@ export class UpdateRests {
   }
 
   /** Another version is another matter, be it that of the headset behind a base. */
-  private find({ serialNumber, currentFirmVer, requiredFirmVer }: Target): Rest | undefined {
-    const rest = this.storage.getItem<Partial<Rest>>(keyOf(serialNumber));
+  private find({ serialNumber, currentFirmVer, requiredFirmVer }: Target): StoredRest | undefined {
+    const rest = this.storage.getItem<Partial<StoredRest>>(keyOf(serialNumber));
     const isForHeadset = requiredFirmVer?.child !== currentFirmVer?.child;
     const isSame =
       rest?.version?.self === requiredFirmVer?.self &&
       (!isForHeadset || rest?.version?.child === requiredFirmVer?.child);
-    return isSame ? (rest as Rest) : undefined;
+    return isSame ? (rest as StoredRest) : undefined;
   }
 }
 

@@ -388,22 +388,22 @@ it('keeps what it knows while the cloud is away, and makes up for the rest once 
   });
 });
 
-it('does not ask on and on while one service is out of reach and another one refuses', async () => {
-  const get = updates.http.get.bind(updates.http);
-  updates.http.get = async (url) => {
-    if (url.includes('Firmware')) await setTimeout(10); // the refusal comes last
-    return get(url);
-  };
-  updates.cloud.trouble('gone', 'application');
-  updates.cloud.trouble('refuse', 'firmware');
+it('makes up for the rest within minutes when the network goes and comes again and again', async () => {
+  const { cloud, http } = updates;
+  const ask = () => http.get(`${cloud.address}/api/application`).catch(() => undefined);
+  cloud.trouble('gone');
   await updates.attach('altus-65');
-  await updates.service.checkCloudForUpdate();
-  await setTimeout(300);
-  expect(updates.cloud.heard('application').length).toBeLessThan(4);
-
-  updates.cloud.recover();
+  cloud.recover();
+  cloud.trouble('refuse', 'firmware');
+  await ask();
+  await vi.waitFor(() => expect(cloud.heard('firmware')).toHaveLength(2));
+  cloud.trouble('gone');
+  await ask();
+  cloud.recover();
+  await ask();
   await updates.live(3 * MINUTE);
   await vi.waitFor(() => expect(updates.list()).toMatchObject([{ latestFirmVer: { self: '2.9.0' } }]));
+  expect(cloud.heard('firmware')).toHaveLength(3);
 });
 
 it('asks for the version and the language that the IT department prescribes', async () => {

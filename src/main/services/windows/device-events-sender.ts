@@ -25,7 +25,12 @@ export class DeviceEventsSender {
 
   deviceAttached(device: DeviceAdapter): void {
     device.place = this.places.of(device);
-    this.windows.messageWindows(mainAndTrayWindows, EventsDescriptor.DeviceAttached, device.toJSON());
+    this.windows.messageWindows(
+      mainAndTrayWindows,
+      EventsDescriptor.DeviceAttached,
+      device.toJSON(),
+      device.place,
+    );
   }
 
   deviceDettached(deviceId: string): void {

@@ -1,4 +1,4 @@
-import { type BrowserWindow, dialog } from 'electron';
+import { app, type BrowserWindow, dialog } from 'electron';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ChosenFiles } from '../platform/chosen-files';
 import { DialogService } from './dialog.service';
@@ -14,6 +14,17 @@ it('answers the chosen path, and an empty text when the user cancels', async () 
     .mockResolvedValueOnce({ canceled: true, filePath: '/home/report.zip' });
   expect(await service.showSaveDialogZip(window, 'report.zip')).toBe('/home/report.zip');
   expect(await service.showSaveDialogJson(window, 'room.json')).toBe('');
+});
+
+it("opens no folder of another computer for a page, except for the user's own", async () => {
+  const shown = vi.spyOn(dialog, 'showSaveDialog').mockResolvedValue({ canceled: true, filePath: '' });
+  app.setPath('downloads', '//server/anna/downloads');
+  for (const defaultPath of ['//evil/share/x.csr', '\\\\evil\\share\\x.csr'])
+    await expect(service.askWhereToSave({ defaultPath })).rejects.toThrow('No page may propose');
+  expect(shown).not.toHaveBeenCalled();
+  await service.askWhereToSave({ defaultPath: '//server/anna/downloads/x.csr' });
+  await service.askWhereToSave({ title: 'Save' });
+  expect(shown).toHaveBeenCalledTimes(2);
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { type SaveDialogOptions, type SaveDialogResult } from '@shared/models';
-import { BrowserWindow, dialog, type FileFilter } from 'electron';
+import { app, BrowserWindow, dialog, type FileFilter } from 'electron';
+import { isBelow, namesComputer } from '../../helpers/file-helpers';
 import { pictureTypes } from '../device-resources/media-converter.service';
 import { type ChosenFiles } from '../platform/chosen-files';
 
@@ -32,6 +33,10 @@ export class DialogService {
 
   /** For a page that writes the file itself. */
   async askWhereToSave(options: SaveDialogOptions): Promise<SaveDialogResult> {
+    const { defaultPath = '' } = options;
+    // The dialog opens the folder at once. The user's own may well lie on a server.
+    if (namesComputer(defaultPath) && !isBelow(app.getPath('downloads'), defaultPath))
+      throw new Error(`No page may propose "${defaultPath}".`);
     const window = BrowserWindow.getFocusedWindow();
     const chosen = await (window ? dialog.showSaveDialog(window, options) : dialog.showSaveDialog(options));
     if (!chosen.canceled) this.chosenFiles.add(chosen.filePath, 'write');

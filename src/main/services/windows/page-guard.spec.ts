@@ -1,6 +1,6 @@
 import { BrowserWindow, shell } from 'electron';
 import { expect, it, vi } from 'vitest';
-import { keepOnOwnPage } from './page-guard';
+import { keepOnOwnPage, keepToItself } from './page-guard';
 
 it.each([
   ['https://example.com/', false, false],
@@ -20,4 +20,13 @@ it.each([
   expect(refuseWindow.mock.calls[0][0]({ url } as never)).toEqual({ action: 'deny' });
   expect(open).toHaveBeenCalledTimes(opensMail ? 2 : 0);
   vi.restoreAllMocks();
+});
+
+it('ends a page that makes a frame', () => {
+  const page = new BrowserWindow().webContents;
+  keepToItself(page);
+  page.emit('frame-created', {}, { frame: { parent: null } }); // the page itself
+  expect(page.isCrashed()).toBe(false);
+  page.emit('frame-created', {}, { frame: { parent: page.mainFrame } });
+  expect(page.isCrashed()).toBe(true);
 });

@@ -1,4 +1,4 @@
-import { type Session, shell, type WebContents } from 'electron';
+import { shell, type WebContents } from 'electron';
 
 /** Keeps a window on its own page: what it loads next would be given the window bridge as well. */
 export function keepOnOwnPage(page: WebContents): void {
@@ -14,20 +14,16 @@ export function keepOnOwnPage(page: WebContents): void {
 }
 
 /**
- * Pages film with the user's cameras and copy texts. The shell would grant them the microphone, the screen and what
- * others have copied as well, without a question.
+ * Lets a page call no other browser. Even without a network the shell looks up any name that a page makes up for such a
+ * call, and a name can carry what the page knows. So the preload script takes the means to call away. An empty frame
+ * would bring them back: it ends the page, since none of the program's embeds anything.
  */
-export function limitPermissions(session: Session): void {
-  const isAllowed = (permission: string, media: readonly (string | undefined)[] = []) =>
-    permission === 'clipboard-sanitized-write' ||
-    // The screen is asked for without a kind.
-    (permission === 'media' && media.length > 0 && media.every((kind) => kind === 'video'));
-  session.setPermissionRequestHandler((_page, permission, answer, details) =>
-    answer(isAllowed(permission, 'mediaTypes' in details ? details.mediaTypes : [])),
-  );
-  session.setPermissionCheckHandler((_page, permission, _origin, { mediaType }) =>
-    isAllowed(permission, [mediaType]),
-  );
+export function keepToItself(page: WebContents): void {
+  // Datagrams go around the proxy of the session.
+  page.setWebRTCIPHandlingPolicy('disable_non_proxied_udp');
+  page.on('frame-created', (_event, { frame }) => {
+    if (frame?.parent) page.forcefullyCrashRenderer();
+  });
 }
 
 const withoutRoute = (url: string): string => url.split('#', 1)[0];

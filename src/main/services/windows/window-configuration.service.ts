@@ -8,6 +8,7 @@ import {
   type WebPreferences,
 } from 'electron';
 import { assetFile, PRELOAD_SCRIPT } from '../../helpers/program-files';
+import { PAGE_SESSION } from './page-session';
 import { type WindowConfiguration, WindowPosition, WindowTitleType } from './window-configuration';
 
 const isLinux = process.platform === 'linux';
@@ -157,6 +158,7 @@ const everyPage = (type: WindowType): WebPreferences => ({
   additionalArguments: [`--window-type=${type}`], // tells the pages' processes apart
   nodeIntegration: false,
   contextIsolation: true,
+  partition: PAGE_SESSION,
   spellcheck: false,
   backgroundThrottling: false,
   devTools: app.commandLine.hasSwitch('enable-devtools'),

@@ -9,7 +9,7 @@ import {
 } from '@shared/models';
 import { app, BrowserWindow, nativeImage, Notification, screen, type Size } from 'electron';
 import { type Observable, Subject } from 'rxjs';
-import { keepOnOwnPage } from './page-guard';
+import { keepOnOwnPage, keepToItself } from './page-guard';
 import { FLAGS, flagExists } from '../../helpers/process-helper';
 import { type Clock, systemClock, wait, within } from '../../helpers/time';
 import { AppWindow } from './app-window/app-window';
@@ -391,6 +391,7 @@ export class WindowService {
     page.on('did-navigate', () => this.losePage(window)); // the old page: the new one hasn't asked for anything yet
     page.on('dom-ready', () => this.greetPage(window));
     keepOnOwnPage(page);
+    keepToItself(page);
     listenToKeys(page, () => this.exit());
   }
 

@@ -1,9 +1,10 @@
 import { Injectable, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { type SerializedDevice } from '@shared/models';
+import { type DeviceAdapter, type SerializedDevice } from '@shared/models';
 import { BehaviorSubject, type Observable } from 'rxjs';
 
-type Devices = readonly SerializedDevice[];
+export type ListedDevice = SerializedDevice & Pick<DeviceAdapter, 'place'>;
+type Devices = readonly ListedDevice[];
 
 /**
  * The devices that this window knows, in the order of their places. Records and lists are never changed in place:
@@ -28,11 +29,11 @@ export class DevicesStoreService {
   }
 
   /** A device is listed once, however often it is announced. */
-  addDevice(device: SerializedDevice): void {
+  addDevice(device: ListedDevice): void {
     if (!this.hasDevice(device.deviceId)) this.list.next([...this.list.value, device].sort(byPlace));
   }
 
-  deviceUpdated(device: SerializedDevice): void {
+  deviceUpdated(device: ListedDevice): void {
     this.change(device.deviceId, () => device);
   }
 
@@ -46,7 +47,7 @@ export class DevicesStoreService {
       this.list.next(this.list.value.filter((device) => device.deviceId !== deviceId));
   }
 
-  private change(deviceId: string, changed: (device: SerializedDevice) => SerializedDevice): void {
+  private change(deviceId: string, changed: (device: ListedDevice) => ListedDevice): void {
     if (this.hasDevice(deviceId))
       this.list.next(
         this.list.value
@@ -56,5 +57,5 @@ export class DevicesStoreService {
   }
 }
 
-const byPlace = (one: SerializedDevice, other: SerializedDevice): number =>
+const byPlace = (one: ListedDevice, other: ListedDevice): number =>
   (one.place ?? Number.MAX_VALUE) - (other.place ?? Number.MAX_VALUE);

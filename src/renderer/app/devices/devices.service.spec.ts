@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { EventsDescriptor } from '@shared/events';
-import { type BatteryStatus, type DeviceAdapter, type SerializedDevice } from '@shared/models';
+import { type BatteryStatus, type DeviceAdapter } from '@shared/models';
 import { installBridge } from '../../testing/fake-bridge';
 import { pageNameLines, tileNameLines } from './device-name';
 import { DevicesService } from './devices.service';
 
-const device = (deviceId: string, more: Partial<SerializedDevice> = {}) =>
+const device = (deviceId: string, more: Partial<DeviceAdapter> = {}) =>
   ({ deviceId, deviceName: `Device ${deviceId}`, ...more }) as DeviceAdapter;
 
 async function start(attached: DeviceAdapter[] = []) {
@@ -35,10 +35,10 @@ describe('DevicesService', () => {
 
   it('lists each device in its place', async () => {
     const { bridge, ids } = await start([device('1', { place: 1 }), device('3', { place: 3 }), device('4')]);
-    bridge.push(EventsDescriptor.DeviceAttached, device('9', { place: 2 }));
+    bridge.push(EventsDescriptor.DeviceAttached, device('9'), 2);
     expect(ids()).toEqual(['1', '9', '3', '4']);
-    bridge.push(EventsDescriptor.DeviceAttached, device('5', { place: 5 }));
-    bridge.push(EventsDescriptor.DeviceAttached, device('4', { place: 4 }));
+    bridge.push(EventsDescriptor.DeviceAttached, device('5'), 5);
+    bridge.push(EventsDescriptor.DeviceAttached, device('4'), 4);
     expect(ids()).toEqual(['1', '9', '3', '4', '5']);
   });
 

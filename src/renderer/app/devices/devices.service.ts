@@ -13,7 +13,7 @@ import { BehaviorSubject, ReplaySubject, Subject } from 'rxjs';
 import { LoggingService } from '../window/logging.service';
 import { pageNameLines } from './device-name';
 import { DeviceRequests } from './device-requests';
-import { DevicesStoreService } from './devices-store.service';
+import { DevicesStoreService, type ListedDevice } from './devices-store.service';
 import { UnsavedEditsService } from '../window/unsaved-edits.service';
 
 /** Dongles that know their headset from the factory. */
@@ -128,7 +128,7 @@ export class DevicesService extends DeviceRequests {
 
   private followDevices(): void {
     const { ipc, store } = this;
-    ipc.on(EventsDescriptor.DeviceAttached, (device) => this.onDeviceConnected(device));
+    ipc.on(EventsDescriptor.DeviceAttached, (device, place) => this.onDeviceConnected({ ...device, place }));
     ipc.on(EventsDescriptor.DeviceUpdated, (device, hasNewName) => this.onDeviceUpdated(device, hasNewName));
     ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => store.removeDevice(deviceId));
     ipc.on(EventsDescriptor.DeviceBatteryStatusUpdated, (deviceId, batteryStatus) =>
@@ -157,7 +157,7 @@ export class DevicesService extends DeviceRequests {
   }
 
   /** A window that has opened while the device was still being asked about itself lists it already, but half known. */
-  private onDeviceConnected(device: SerializedDevice): void {
+  private onDeviceConnected(device: ListedDevice): void {
     if (this.store.hasDevice(device.deviceId)) this.store.deviceUpdated(device);
     else this.store.addDevice(device);
   }

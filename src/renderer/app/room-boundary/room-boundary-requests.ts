@@ -38,7 +38,7 @@ export class RoomBoundaryRequests extends ChannelRequests {
   /** Empty when the user has chosen no file. */
   readonly browseImportFile = this.invoking(RoomBoundaryEvents.ImportRoomBoundaryTemplatesBrowseFile);
   readonly parseImportFile = this.invokingWith(RoomBoundaryEvents.ParseImportFile, 'filePath');
-  readonly runFilterUniqueTemplatese = this.invokingWith(
+  readonly runFilterUniqueTemplates = this.invokingWith(
     RoomBoundaryEvents.RunFilterUniqueTemplates,
     'templatesToFilter',
   );

@@ -66,7 +66,7 @@ export class RoomBoundaryStore {
     const filePath = await this.requests.browseImportFile();
     const found = filePath && (await this.requests.parseImportFile(filePath));
     if (!found || found.length === 0) return undefined;
-    const distinct = await this.requests.runFilterUniqueTemplatese(found);
+    const distinct = await this.requests.runFilterUniqueTemplates(found);
     const result = await this.requests.runTemplateImportFromFile(distinct);
     if (result.templatesToImport.length > 0) {
       await this.readAll();

@@ -7,8 +7,7 @@ let count = 0;
 
 /**
  * Something that the camera does or doesn't. The switch only tells the user's wish: it moves when the camera has
- * followed. What stands inside comes
- * before the switch.
+ * followed. What stands inside comes before the switch.
  */
 @Component({
   selector: 'camera-controller-feature-control',
