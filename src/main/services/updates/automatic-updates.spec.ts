@@ -234,6 +234,11 @@ it.each([
     },
   ],
   [
+    'the sleep of the computer',
+    () => updates.power.sleeps$.next(true),
+    () => updates.power.wakes$.next(true),
+  ],
+  [
     'a user who puts it off',
     () => void updates.service.postponeUpdate(15, updates.list()[0].serialNumber),
     () => undefined,

@@ -100,6 +100,11 @@ export class FirmwareSchedulerService {
     return isRefused ? 'the user has refused this version' : undefined;
   }
 
+  isAllowedHour(at = this.minutesAhead(0)): boolean {
+    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
+    return isWithin(String(hours), at.getHours());
+  }
+
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
   scheduleFirmwareUpdateAfter(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
     const { serialNumber, requiredFirmVer } = target;
@@ -286,11 +291,6 @@ export class FirmwareSchedulerService {
     const due = new AbortController();
     plan.end = () => due.abort();
     plan.update.start(plan.schedule.deviceId, due.signal);
-  }
-
-  isAllowedHour(at = this.minutesAhead(0)): boolean {
-    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
-    return isWithin(String(hours), at.getHours());
   }
 
   /**
