@@ -67,9 +67,9 @@ test('a dongle keeps still while firmware passes it, whoever gives it an order',
   const id = String(dongleId);
   const quality = async () => {
     const rows = await bridge.invoke(EventsDescriptorDevice.GetDeviceSettings, { deviceId: id });
-    return rows.find(({ name }) => name === 'Preferred audio quality')!;
+    return rows.find(({ name }) => name === 'Preferred audio quality');
   };
-  const before = await quality();
+  const before = (await quality())!;
   const refused = enumAPIReturnCode.Device_BadState;
   expect(await bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, id, [before])).toEqual([refused]);
   expect(await bridge.invoke(DeviceManagementEvents.RestoreDeviceSettings, id)).toBe(refused);
@@ -92,10 +92,10 @@ test('a dongle keeps still while firmware passes it, whoever gives it an order',
   await press('Save');
   await expect(mainWindow.getByRole('dialog')).toContainText('Updating');
   await expect(mainWindow.locator('h1')).toHaveText('Updates');
-  expect((await quality()).currValue).toBe(before.currValue);
+  expect((await quality())?.currValue).toBe(before.currValue);
   await program.simulate('updater', 'letGo');
   await expect(mainWindow.getByRole('dialog')).toContainText('Morva Piro 55 updated');
-  await expect.poll(async () => (await quality()).currValue).toBe(prescribed);
+  await expect.poll(async () => (await quality())?.currValue).toBe(prescribed);
 });
 
 test('a dongle keeps still, too, for firmware that passes it since before the start of the program', async ({

@@ -320,7 +320,6 @@ it.each([
   ['says nothing of one that has been updated', {}, []],
 ])('%s', async (_promise, orders, expected) => {
   updates.updater.order(orders);
-  await updates.attach('altus-65', { parts: { firmware: { isInUpdateMode: true } } }); // whose user knows
   await updates.attach('altus-75');
   await updates.live(6 * MINUTE);
   expect(written()).toEqual(['Morva Altus 75']);

@@ -5,7 +5,6 @@ import {
   type FirmwareUpdateStateContext,
   type MorvaAppUpdateStatus,
   PostponeReason,
-  ReturnCodeType,
   timing,
   WindowType,
 } from '@shared/models';
@@ -50,7 +49,7 @@ const MANAGEMENT_MS = 5_000;
 /** While one service answers and another one doesn't, the network seems to be back with each answer. */
 const MAKE_UP_PAUSES_MS = { shortest: 3 * 60_000, longest: timing.UPDATE_INTERVAL };
 
-/** An updated device stays in update mode until it has restarted. */
+/** Until then a device may be on its way out of update mode, or into it. */
 const RESTART_MS = 15_000;
 
 /** Whoever hasn't answered a question about an update by then may have left it for days. */
@@ -70,6 +69,7 @@ export interface UpdateNeeds {
     | 'deviceDetachEvent'
     | 'getDevice'
     | 'getAllDevices'
+    | 'getDeviceType'
     | 'getBatteryStatus'
     | 'getExtendedBatteryStatus'
     | 'getFilteredDeviceSettings'
@@ -152,6 +152,7 @@ export class UpdateService {
     const begin = (deviceId: string, due: AbortSignal) => this.updateByItself(deviceId, due);
     this.automatic = new AutomaticUpdates(around, begin, clock);
     this.listen();
+    if (runningUpdater.left) void this.update.whenFree().then(() => this.tellOfUpdateMode());
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
 
@@ -342,18 +343,7 @@ export class UpdateService {
     else if (this.records.find(deviceId)) this.onDetach(deviceId);
     this.records.expect(device);
     this.sendUpdates();
-    if (device.isInFirmwareUpdateMode && this.update.isRunning) void this.tellIfLeft(device);
     await this.lookUp(device);
-  }
-
-  /** While an update runs there are no notices, and maybe nobody sees it fail. */
-  private async tellIfLeft(inUpdateMode: DeviceAdapter): Promise<void> {
-    const { devices, notifier } = this.around;
-    await this.update.whenFree();
-    if (this.updateState.action?.type === ReturnCodeType.Info) return; // it waits for the user, who is told how to help
-    await wait(RESTART_MS, this.clock);
-    if (devices.getDevice(inUpdateMode.deviceId) === inUpdateMode)
-      notifier.showFDUDeviceDetectedNotification(inUpdateMode);
   }
 
   /** Whatever couldn't be looked up counts as up to date, which nobody should read for longer than need be. */
@@ -536,6 +526,15 @@ export class UpdateService {
   private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd, version?: string): void {
     this.focused = undefined;
     this.automatic.ended(device, end, version);
+    if (end === 'failed') void this.tellOfUpdateMode();
+  }
+
+  /** Maybe nobody has seen the update fail, and while it ran there were no notices. */
+  private async tellOfUpdateMode(): Promise<void> {
+    const { devices, notifier } = this.around;
+    await wait(RESTART_MS, this.clock);
+    for (const device of devices.getAllDevices())
+      notifier.showFDUDeviceDetectedNotification(devices.getDeviceType(device.deviceId) ?? device);
   }
 
   private async download(
