@@ -15,7 +15,8 @@ const electronSwitches = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
 async function openScreen() {
   const { DISPLAY = '' } = process.env;
   if (DISPLAY || process.platform !== 'linux') return { display: DISPLAY, close: () => undefined };
-  const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24'], {
+  // Without the switch it starts anew when the last program has ended, and can leave the next one hanging.
+  const screen = spawn('Xvfb', ['-displayfd', '3', '-noreset', '-screen', '0', '1600x1000x24'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
   });
   process.once('exit', () => screen.kill());

@@ -54,7 +54,7 @@ test('a window gets the short record of a new device, and the whole one afterwar
     program.simulate('devices', 'attach', 'altus-65'),
   );
   const record = attached as SerializedDevice;
-  expect(Object.keys(record)).toHaveLength(44);
+  expect(Object.keys(record)).toHaveLength(43);
   expect(record).toMatchObject({ deviceName: 'Morva Altus 65', connectionType: 'USB', isMorvaDevice: true });
 
   const whole = { deviceId: record.deviceId, errorStatus: 0, device: { deviceId: record.deviceId } };

@@ -24,7 +24,7 @@ export interface FirmwareNews {
   child?: string;
 }
 
-const CHECK_EVERY_MS = 50;
+const CHECK_EVERY_MS = 10;
 
 const folder = () => join(sdkFolder(), 'Updates');
 

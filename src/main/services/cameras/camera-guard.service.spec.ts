@@ -2,7 +2,7 @@ import { type CameraState, enumPanDirection, enumVideoMode } from '@shared/model
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { Subject } from 'rxjs';
+import { firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TestClock } from '../../../../tests/support/clock';
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
@@ -194,8 +194,9 @@ it.each([
 it.each(['after', 'during'])('puts back a camera whose page leaves it %s its restart', async (when) => {
   await visit({ videoMode: FRAMORA, zoom: 2 });
   const leave = () => guard.putBack({ windowId: PAGE, deviceId: camera });
+  const gone = firstValueFrom(desk.devices.deviceDetachEvent);
   await desk.devices.restoreDefaultSettings(camera);
-  await until(() => !desk.devices.getDevice(camera));
+  await gone;
   if (when === 'during') await leave();
   expect(await desk.devices.isBackFromRestart(camera)).toBe(true);
   if (when === 'after') {

@@ -3,9 +3,9 @@ import { net } from 'electron';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout } from 'node:timers/promises';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { BehaviorSubject } from 'rxjs';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, type MockInstance, vi } from 'vitest';
 import { appSettingsOver } from '../../../../tests/support/app-settings';
 import { TestClock } from '../../../../tests/support/clock';
 import { openCloud, type TestCloud } from '../../../../tests/support/cloud';
@@ -20,6 +20,7 @@ let log: unknown[][];
 let clock: TestClock;
 let storage: StorageService;
 let settings: AppSettingsService;
+let asked: MockInstance<HttpService['getOndrix']>;
 let power: { computerWakeUp$: BehaviorSubject<boolean> };
 
 beforeEach(async () => {
@@ -30,6 +31,7 @@ beforeEach(async () => {
   power = { computerWakeUp$: new BehaviorSubject(false) };
   storage = new StorageService(logging(), folder);
   settings = appSettingsOver(storage);
+  asked = vi.spyOn(HttpService.prototype, 'getOndrix');
 });
 afterEach(async () => {
   await cloud.close();
@@ -65,6 +67,15 @@ function installation({
     power,
     clock,
   );
+}
+
+/** Whatever has been asked until now has had its answer, and what follows from that is done. */
+async function allAnswered(): Promise<void> {
+  const { results } = asked.mock;
+  for (let answered = -1; answered < results.length; await nextTurn()) {
+    answered = results.length;
+    await Promise.allSettled(results.map(({ value }) => value));
+  }
 }
 
 const prescribe = (...prescribed: [key: string, value: string][]) =>
@@ -311,7 +322,7 @@ it.each([
       const before = questions();
       for (let minute = 0; minute < 60; minute++) {
         await clock.pass(60_000);
-        await setTimeout(5);
+        await allAnswered();
       }
       return questions() - before;
     };

@@ -94,6 +94,7 @@ export class FirmwareRecords {
   forget(deviceId: string): void {
     this.records.delete(deviceId);
     this.releases.delete(deviceId);
+    this.productIds.delete(deviceId);
   }
 
   /** Answers whether the user hasn't been told yet. */

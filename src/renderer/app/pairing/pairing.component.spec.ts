@@ -171,7 +171,8 @@ describe('PairingComponent', () => {
   });
 
   it('waits for the headset that is paired with a DECT dongle by their buttons', async () => {
-    const { searchWith, after, dialog, notices, bridge } = await open([dectDongle]);
+    const wasReset = device('headset', { parentDeviceId: 'dongle', isRestarting: true });
+    const { searchWith, after, dialog, notices, bridge } = await open([dectDongle, wasReset]);
     searchWith(dectDongle);
     await after();
     expect(dialog()).toContain('Wireless pairing');

@@ -51,8 +51,10 @@ export class WirelessPairingModalComponent {
     inject(DevicesService)
       .devicesListChanged.pipe(
         map((devices) => headsetOf(dongleId, devices)),
+        // One that was reset is still listed while it restarts, and has to be paired anew.
+        map((headset) => (headset?.isRestarting ? undefined : headset?.deviceId)),
         pairwise(),
-        filter(([before, now]) => !!now && now.deviceId !== before?.deviceId),
+        filter(([before, now]) => !!now && now !== before),
         // A headset that comes by cable is announced by that pairing.
         filter(() => !cabledPairing.headset()),
         takeUntilDestroyed(),

@@ -103,8 +103,7 @@ export class PanTiltZoom {
   ): Promise<void> {
     if (isStop) return this.stop(method, action);
     await this.camera.keep({ isTurning: false }); // a window that closes lets go of no button
-    await this.camera.write(method, action);
-    await pause(STEP_MS);
+    await Promise.all([this.camera.write(method, action), pause(STEP_MS)]);
   }
 
   private async stop<M extends Method>(method: M, action: CameraArgument<M>): Promise<void> {
