@@ -273,19 +273,23 @@ it('fetches its firmware unseen, and lets the user update another device meanwhi
 });
 
 it.each([
-  ['call', 'altus-75', (id: number, isOn: boolean) => updates.commands.setLineBusy(id, isOn)],
-  ['meeting', 'vidora-50', (id: number, isOn: boolean) => updates.commands.setStreaming(id, isOn)],
-])(
+  ['call', 'altus-75', 'setLineBusy', []],
+  ['meeting', 'vidora-50', 'setStreaming', []],
+  ['call beside a picture', 'vidora-50', 'setLineBusy', ['setStreaming']],
+] as const)(
   'lets an update that the user has asked for wait for a %s that begins during its download',
-  async (_what, name, talk) => {
+  async (_what, name, begins, before) => {
     updates.cloud.releaseFirmware(name, '9.0.0');
     const { deviceId, serialNumber, deviceName } = await updates.attach(name);
-    duringDownload(() => talk(Number(deviceId), true));
+    const turn = (what: 'setLineBusy' | 'setStreaming', isOn: boolean) =>
+      updates.commands[what](Number(deviceId), isOn);
+    for (const one of before) turn(one, true);
+    duringDownload(() => turn(begins, true));
     await updates.service.updateFirmware(deviceId, serialNumber, '9.0.0', []);
     expect(updates.service.updateState).toEqual({ type: State.None });
     await updates.live(30 * MINUTE);
     expect(written()).toEqual([]);
-    talk(Number(deviceId), false);
+    for (const one of [begins, ...before]) turn(one, false);
     await updates.live(2 * MINUTE);
     expect(updates.notices.at(-1)).toBe(`soon: ${deviceName}: 1 minute`);
     expect(written()).toEqual([deviceName]);

@@ -242,13 +242,13 @@ export class UpdateService {
       );
     if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
     const { deviceActivity, devices } = this.around;
-    const isInMeeting = () =>
-      deviceActivity.isInCall(device) || !!devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
-    const wasInMeeting = isInMeeting();
+    const isInCall = () => deviceActivity.isInCall(device);
+    const isFilming = () => devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
+    const mayYetBegin = [isInCall, isFilming].filter((isOn) => !isOn());
     this.automatic.begins(device);
     return this.runFromCloud(device, version, options, () => {
       // Whoever has begun a call or a meeting during the download doesn't think of the update.
-      if (wasInMeeting || !isInMeeting()) return true;
+      if (!mayYetBegin.some((isOn) => isOn())) return true;
       putOff(PostponeReason.DeviceBusy);
       return false;
     });
