@@ -25,9 +25,9 @@ export const bluetoothHandlers = (services: BluetoothServices): Handlers => {
   const change = <Change extends { deviceId: string }, Text extends string | undefined>(
     work: Work<[Change], Text>,
   ): Safe<[Change], Text | string> => ({
-    work: (change) => {
-      refuseDuringUpdate(services, change.deviceId);
-      return work(change);
+    work: (request) => {
+      refuseDuringUpdate(services, request.deviceId);
+      return work(request);
     },
     otherwise: reasonOf,
     report: 'told',
