@@ -338,7 +338,7 @@ export class UpdateService {
   private async onAttach(device: DeviceAdapter): Promise<void> {
     const { deviceId } = device;
     // A headset that is connected in another way goes on with what it was doing, if that can carry firmware.
-    const goesOn = carriesFirmware(device, this.around.platform);
+    const goesOn = carriesFirmware(device, this.around.platform) && !this.records.isOtherModel(device);
     if (goesOn) this.around.scheduler.removeUnableToUpdateDevice(deviceId);
     else if (this.records.find(deviceId)) this.onDetach(deviceId);
     this.records.expect(device);
