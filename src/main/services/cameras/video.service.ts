@@ -78,9 +78,7 @@ export class VideoService {
     return this.previews.first(deviceId, type);
   }
 
-  /** The device SDK tells its devices' numbers, the camera API the paths of its cameras. */
-  onStreamChanged(id: string | number, isStreaming: boolean): void {
-    const deviceId = String(id);
+  onStreamChanged(deviceId: string, isStreaming: boolean): void {
     const device = this.devices.getDevice(deviceId);
     if (!device) return;
     this.logging.info(SOURCE, 'onStreamingStatusUpdate', deviceId, isStreaming ? 'STREAMING' : 'IDLE');
