@@ -159,6 +159,20 @@ it('leaves a device whose update has failed alone until the next regular check',
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
 });
 
+it('comes twice to a device whose user has to complete it, also after one that failed', async () => {
+  const failed = 22;
+  const waitsToBeUnplugged = 25;
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware')
+    .mockResolvedValueOnce(failed)
+    .mockResolvedValue(waitsToBeUnplugged);
+  for (const expected of [2, 3, 3]) {
+    const { deviceId } = await updates.attach('altus-75');
+    await updates.live(DAY);
+    expect(written()).toHaveLength(expected);
+    updates.commands.detach(Number(deviceId));
+  }
+});
+
 it.each([
   ['break', 5], // half of it comes each time
   ['nonsense', 5],
