@@ -12,12 +12,12 @@ it('keeps a device for its user, but not for one who has left the window for an 
   const told = () => bridge.sentOn(EventsDescriptorDevice.UseDevice);
   uses.begin('7');
   vi.advanceTimersByTime(50 * MINUTE);
-  document.dispatchEvent(new Event('keydown'));
+  document.body.dispatchEvent(new Event('keydown', { bubbles: true }));
   vi.advanceTimersByTime(50 * MINUTE);
   expect(told()).toEqual([['7', true]]);
   vi.advanceTimersByTime(10 * MINUTE);
   expect(told().at(-1)).toEqual(['7', false]);
-  document.dispatchEvent(new Event('pointerdown'));
+  document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
   expect(told().at(-1)).toEqual(['7', true]);
   uses.end('7');
   expect(told().at(-1)).toEqual(['7', false]);
