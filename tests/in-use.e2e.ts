@@ -78,14 +78,8 @@ test('a dongle keeps still while firmware passes it, whoever gives it an order',
       'A firmware update needs the device',
     ]);
   const { key: prescribed } = before.listKeyValue!.find(({ key }) => key !== before.currValue)!;
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 9300, variantType: '1A-01' },
-        firmwareVersion: '2.8.1',
-        managedDeviceSettings: [{ key: before.guid, value: String(prescribed) }],
-      },
-    ],
+  await program.simulate('cloud', 'prescribe', 'nexo-400', {
+    managedDeviceSettings: [{ key: before.guid, value: String(prescribed) }],
   });
   await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
 
