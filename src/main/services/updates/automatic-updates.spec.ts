@@ -141,7 +141,11 @@ it('takes a device away ever more rarely for an update that fails, also by the n
   // In the morning the services may not answer yet.
   updates.cloud.trouble('gone');
   updates.commands.detach(Number(device.deviceId));
-  expect(await updates.attach('altus-75')).toMatchObject({ isUpdateRequired: false });
+  const again = await updates.attach('altus-75');
+  expect(again).toMatchObject({ isUpdateRequired: false });
+  await expect(
+    updates.service.updateFirmware(again.deviceId, again.serialNumber, '3.12.4', []),
+  ).rejects.toThrow();
   expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toContain('failed');
 });
 

@@ -39,7 +39,10 @@ interface StoredRest {
   readonly until: number;
 }
 
-type Target = Pick<DeviceFirmware, 'serialNumber' | 'currentFirmVer' | 'requiredFirmVer'>;
+type Target = Pick<
+  DeviceFirmware,
+  'serialNumber' | 'currentFirmVer' | 'requiredFirmVer' | 'isUpdateRequired'
+>;
 
 /** Which devices are left alone with a version because of their last update. Outlives the program. */
 export class UpdateRests {
@@ -56,12 +59,13 @@ export class UpdateRests {
 
   /** Answers for how many hours. */
   begin(device: Target, end: End): number {
-    const { serialNumber, requiredFirmVer } = device;
+    const { serialNumber, requiredFirmVer, isUpdateRequired } = device;
     const last = this.find(device);
     const before = last?.counts[end] ?? 0;
     const entries = rests[end].hours;
     const hours = entries[before] ?? entries.at(-1)!;
-    if (!requiredFirmVer) return hours;
+    // A device that couldn't be looked up seems to need nothing, and may be resting from its new version.
+    if (!requiredFirmVer || !isUpdateRequired) return hours;
     const { self, child } = requiredFirmVer;
     const until = this.clock.now() + (hours - TOLERANCE_HOURS) * HOUR;
     const longest = last && last.until > until ? last : { end, until };
