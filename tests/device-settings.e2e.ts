@@ -251,14 +251,8 @@ test('Escape leaves the settings of a camera that does not say whether it is fre
 });
 
 test('what the organisation prescribes can be read, not changed', async ({ openDevice, program, bridge }) => {
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 9303, variantType: '20-1C' },
-        firmwareVersion: '3.10.1',
-        managedDeviceSettings: [{ key: '63742EC9-89DA-5588-B86E-F030D07CB08F', value: '0' }],
-      },
-    ],
+  await program.simulate('cloud', 'prescribe', 'altus-75', {
+    managedDeviceSettings: [{ key: '63742EC9-89DA-5588-B86E-F030D07CB08F', value: '0' }],
   });
   await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   const { id, panel, settings } = await openDevice('altus-75');
@@ -297,14 +291,8 @@ test('a clock that the organisation leaves alone is not set, whoever asks', asyn
   bridge,
 }) => {
   const prescribe = async (value: string) => {
-    await program.simulate('cloud', 'configure', {
-      managedDevices: [
-        {
-          identification: { vid: 2830, pid: 9480, variantType: '00-D1' },
-          firmwareVersion: '2.15.0',
-          managedHybridSettings: [{ key: 'HybridSyncPcTime', value }],
-        },
-      ],
+    await program.simulate('cloud', 'prescribe', 'corda-base', {
+      managedHybridSettings: [{ key: 'HybridSyncPcTime', value }],
     });
     await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   };
@@ -361,14 +349,8 @@ test('a password that the organisation prescribes keeps the settings closed, and
 }) => {
   const { id, panel, settings, answer } = await openDevice('altus-65');
   const pushed = await bridge.listen(ManagedDevicesEvents.UpdateManagedDeviceSettingsComplete);
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 9302, variantType: '20-1C' },
-        firmwareVersion: '2.4.0',
-        managedDeviceSettings: [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: 'Sesame-1' }],
-      },
-    ],
+  await program.simulate('cloud', 'prescribe', 'altus-65', {
+    managedDeviceSettings: [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: 'Sesame-1' }],
   });
   await bridge.invoke(UpdatesEvents.CheckCloudForUpdate, false);
   const deviceId = String(id);

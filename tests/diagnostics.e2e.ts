@@ -111,14 +111,9 @@ async function plantSecretsInCloud(program: Program, bridge: Bridge): Promise<vo
 
   await cloud('recover');
   const managedAppSettings = [{ key: 'ManifestUrl', value: `http://ada:${SECRET}@127.0.0.1:9` }];
-  const managedDevices = [
-    {
-      identification: { vid: 2830, pid: 9302, variantType: '20-1C' },
-      firmwareVersion: '2.4.0',
-      managedDeviceSettings: [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: SECRET }],
-    },
-  ];
-  await cloud('configure', { managedAppSettings, managedDevices });
+  await cloud('configure', { managedAppSettings });
+  const managedDeviceSettings = [{ key: '4EED89DB-4507-5614-B6D9-45FD233ED41B', value: SECRET }];
+  await cloud('prescribe', 'altus-65', { managedDeviceSettings });
   await checkCloud();
   await logged('protected with the managed password');
   await program.simulate('devices', 'attach', 'altus-45');

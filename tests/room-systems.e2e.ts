@@ -255,18 +255,12 @@ test('what is prescribed for a camera can be changed on no other way', async ({
   bridge,
 }) => {
   const { DEVICE_BT_NAME, ONDRIX_MANAGEMENT, WLAN_CONNECTION, ZOOM_MODE_LATENCY } = deviceSettingGuids;
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 12297, variantType: '00-50' },
-        firmwareVersion: '5.21.3',
-        managedDeviceSettings: [
-          { key: DEVICE_BT_NAME, value: 'Room 7' },
-          { key: ONDRIX_MANAGEMENT, value: '0' },
-          { key: WLAN_CONNECTION, value: '0' },
-          { key: ZOOM_MODE_LATENCY, value: '6' },
-        ],
-      },
+  await program.simulate('cloud', 'prescribe', 'vidora-50', {
+    managedDeviceSettings: [
+      { key: DEVICE_BT_NAME, value: 'Room 7' },
+      { key: ONDRIX_MANAGEMENT, value: '0' },
+      { key: WLAN_CONNECTION, value: '0' },
+      { key: ZOOM_MODE_LATENCY, value: '6' },
     ],
   });
   await expect(mainWindow.getByRole('navigation')).toBeVisible();

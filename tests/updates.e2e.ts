@@ -255,14 +255,8 @@ test('a cloud that comes late makes up for all that devices have missed', async 
   const { deviceId, isUpdateRequired } = await updates.device();
   expect(isUpdateRequired).toBe(false);
   const guidance = '63742EC9-89DA-5588-B86E-F030D07CB08F';
-  await program.simulate('cloud', 'configure', {
-    managedDevices: [
-      {
-        identification: { vid: 2830, pid: 9303, variantType: '20-1C' },
-        firmwareVersion: '3.10.1',
-        managedDeviceSettings: [{ key: guidance, value: '0' }],
-      },
-    ],
+  await program.simulate('cloud', 'prescribe', 'altus-75', {
+    managedDeviceSettings: [{ key: guidance, value: '0' }],
   });
   await program.simulate('cloud', 'recover');
 

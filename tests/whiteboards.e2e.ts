@@ -72,9 +72,7 @@ const test = base.extend<{ room: Room }>({
         }))!;
         const write = () =>
           bridge.invoke(EventsDescriptorDevice.SetDeviceSettings, deviceId, [{ ...row, currValue: value }]);
-        if (!row.isDeviceRestart) return void (await write());
-        const [record] = await bridge.hears(EventsDescriptor.DeviceAttached, write);
-        ({ deviceId } = record);
+        await (row.isDeviceRestart ? bridge.hears(EventsDescriptor.DeviceAttached, write) : write());
       },
       state: async () => ({
         board: await first(bridge.invoke(WhiteboardEvents.GetWhiteboardPosition, deviceId)),

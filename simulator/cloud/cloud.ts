@@ -1,6 +1,7 @@
 import { version } from '../../package.json';
 import application from './data/application.json';
 import configuration from './data/configuration.json';
+import { products } from './products';
 import { FirmwareShelf } from './shelf';
 
 /** What an IT department, or the maker for everyone else, prescribes. */
@@ -28,5 +29,12 @@ export class Cloud {
 
   configure(changes: Partial<Configuration>): void {
     this.configuration = { ...this.configuration, lastModified: new Date().toISOString(), ...changes };
+  }
+
+  /** @param settings as a configuration lists them */
+  prescribe(name: string, settings: object): void {
+    const { vendorId: vid, productId: pid, variant, firmware: firmwareVersion } = products[name];
+    const identification = { vid, pid, variantType: variant };
+    this.configure({ managedDevices: [{ identification, firmwareVersion, ...settings }] });
   }
 }

@@ -24,7 +24,8 @@ export const commandsOf = (server: CloudServer) => {
 
     /** A new configuration for all installations. */
     configure: change((changes: Partial<Configuration>) => cloud.configure(changes)),
-    /** @param name of the device's data file */
+    /** For one model only, with the firmware that it comes with. The name is that of its data file, here and below. */
+    prescribe: change((name: string, settings: object) => cloud.prescribe(name, settings)),
     releaseFirmware: change((name: string, version: string, more?: Partial<Release>) =>
       cloud.firmware.add(name, { ...more, version }),
     ),

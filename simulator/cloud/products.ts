@@ -7,6 +7,7 @@ import type { FirmwarePackage } from './shelf';
 
 /** What the cloud knows of a product, whoever connects it to the computer. */
 export interface Product {
+  readonly vendorId: number;
   readonly productId: number;
   readonly variant: string;
   readonly deviceName: string;
@@ -23,7 +24,8 @@ const entriesOf = <Model>(models: Record<string, Model>, describe: (model: Model
 
 /** By the names of the data files. */
 export const products: Readonly<Record<string, Product>> = Object.fromEntries([
-  ...entriesOf(devices, ({ productID, variant, deviceName, picture, parts }) => ({
+  ...entriesOf(devices, ({ vendorID, productID, variant, deviceName, picture, parts }) => ({
+    vendorId: vendorID,
     productId: productID,
     variant,
     deviceName,
@@ -32,7 +34,8 @@ export const products: Readonly<Record<string, Product>> = Object.fromEntries([
     format: 'zip',
     pack: firmwareArchive,
   })),
-  ...entriesOf(cameras, ({ pid, name, picture, firmware }) => ({
+  ...entriesOf(cameras, ({ vid, pid, name, picture, firmware }) => ({
+    vendorId: vid,
     productId: pid,
     variant: '',
     deviceName: name,

@@ -133,7 +133,9 @@ export async function startUpdates(prepare?: (cloud: TestCloud) => void) {
         showFirmwareUpdateNotification: notice('new firmware'),
         showForcedFirmwareUpdateNotification: notice('soon'),
         showPostponeForcedFirmwareUpdateNotification: notice('put off'),
-        showFDUDeviceDetectedNotification: () => notice('update mode')(),
+        showFDUDeviceDetectedNotification({ isInFirmwareUpdateMode }) {
+          if (isInFirmwareUpdateMode) notice('update mode')();
+        },
       },
       managedDevices,
       appSettings,

@@ -1,59 +1,77 @@
 import { BluetoothPairingEvents, EventsDescriptor } from '@shared/events';
 import { type BluetoothService } from '../../services/bluetooth/bluetooth.service';
+import { refuseDuringUpdate, type UpdateGuard } from '../being-updated';
 import { type Handlers, reasonOf, reply, type Safe, type Work } from '../handlers';
 
-/** The service answers with an error text itself; whatever it did not expect becomes one too. */
-const replyText = <Args extends unknown[]>(work: Work<Args, string>): Safe<Args, [string]> => ({
-  work: async (...args) => [await work(...args)],
-  otherwise: (error) => [reasonOf(error)],
-  report: 'told',
-});
+interface BluetoothServices extends UpdateGuard {
+  readonly bluetooth: BluetoothService;
+}
 
-const resultText = <Args extends unknown[], Text extends string | undefined>(
-  work: Work<Args, Text>,
-): Safe<Args, Text | string> => ({
-  work,
-  otherwise: reasonOf,
-  report: 'told',
-});
+export const bluetoothHandlers = (services: BluetoothServices): Handlers => {
+  const { bluetooth } = services;
 
-export const bluetoothHandlers = ({ bluetooth }: { bluetooth: BluetoothService }): Handlers => ({
-  [BluetoothPairingEvents.BluetoothUpdateSelectedPairedDevice]: (dongle, address) =>
-    bluetooth.updateSelectedBTPairedDevice(dongle, address),
-  [BluetoothPairingEvents.GetSecureConnection]: reply(undefined, (dongle) =>
-    bluetooth.getSecureConnectionMode(dongle),
-  ),
-  [BluetoothPairingEvents.BluetoothSearchNewDevices]: replyText((dongle) =>
-    bluetooth.searchForNewBTDevices(dongle),
-  ),
-  [BluetoothPairingEvents.BluetoothStopSearchNewDevices]: replyText((dongle) =>
-    bluetooth.stopSearchForNewBTDevices(dongle),
-  ),
-  [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: replyText((dongle, device) =>
-    bluetooth.connectToSearchedDevice(dongle, device),
-  ),
-  [BluetoothPairingEvents.BluetoothSearchAndConnectToNewDevices]: replyText((dongle) =>
-    bluetooth.searchAndConnectToNewBTDevice(dongle),
-  ),
-  [BluetoothPairingEvents.BluetoothConnectDevice]: replyText((dongle) => bluetooth.connectBTDevice(dongle)),
-  [BluetoothPairingEvents.BluetoothDisconnectDevice]: replyText((dongle) =>
-    bluetooth.disconnectBTDevice(dongle),
-  ),
-  [BluetoothPairingEvents.BluetoothSetAutoPairing]: replyText((dongle, isOn) =>
-    bluetooth.setAutoPairingStatus(dongle, isOn),
-  ),
+  /** The service answers with an error text itself; whatever it did not expect becomes one too. */
+  const order = <More extends unknown[]>(
+    work: Work<[dongleId: string, ...More], string>,
+  ): Safe<[dongleId: string, ...More], [string]> => ({
+    work: async (dongleId, ...more) => {
+      refuseDuringUpdate(services, dongleId);
+      return [await work(dongleId, ...more)];
+    },
+    otherwise: (error) => [reasonOf(error)],
+    report: 'told',
+  });
 
-  [EventsDescriptor.BluetoothGetPairingListAsync]: ({ deviceId }) => bluetooth.getPairingListAsync(deviceId),
-  [EventsDescriptor.BluetoothConnectPairedDeviceAsync]: resultText(({ deviceId, btDevice }) =>
-    bluetooth.connectToBTPairedDevice(deviceId, btDevice),
-  ),
-  [EventsDescriptor.BluetoothDisconnectPairedDeviceAsync]: resultText(({ deviceId, pairedDevice }) =>
-    bluetooth.disconnectFromBTPairedDevice(deviceId, pairedDevice),
-  ),
-  [EventsDescriptor.BluetoothClearPairedDeviceAsync]: resultText(({ deviceId, pairedDevice }) =>
-    bluetooth.clearPairedDeviceAsync(deviceId, pairedDevice),
-  ),
-  [EventsDescriptor.BluetoothUnpairSelectedDevice]: resultText(({ deviceId, btDevice }) =>
-    bluetooth.unpairSelectedDevice(deviceId, btDevice),
-  ),
-});
+  const change = <Change extends { deviceId: string }, Text extends string | undefined>(
+    work: Work<[Change], Text>,
+  ): Safe<[Change], Text | string> => ({
+    work: (request) => {
+      refuseDuringUpdate(services, request.deviceId);
+      return work(request);
+    },
+    otherwise: reasonOf,
+    report: 'told',
+  });
+
+  return {
+    [BluetoothPairingEvents.BluetoothUpdateSelectedPairedDevice]: (dongle, address) =>
+      bluetooth.updateSelectedBTPairedDevice(dongle, address),
+    [BluetoothPairingEvents.GetSecureConnection]: reply(undefined, (dongle) =>
+      bluetooth.getSecureConnectionMode(dongle),
+    ),
+    [BluetoothPairingEvents.BluetoothSearchNewDevices]: order((dongle) =>
+      bluetooth.searchForNewBTDevices(dongle),
+    ),
+    [BluetoothPairingEvents.BluetoothStopSearchNewDevices]: order((dongle) =>
+      bluetooth.stopSearchForNewBTDevices(dongle),
+    ),
+    [BluetoothPairingEvents.BluetoothConnectToSearchedDevices]: order((dongle, device) =>
+      bluetooth.connectToSearchedDevice(dongle, device),
+    ),
+    [BluetoothPairingEvents.BluetoothSearchAndConnectToNewDevices]: order((dongle) =>
+      bluetooth.searchAndConnectToNewBTDevice(dongle),
+    ),
+    [BluetoothPairingEvents.BluetoothConnectDevice]: order((dongle) => bluetooth.connectBTDevice(dongle)),
+    [BluetoothPairingEvents.BluetoothDisconnectDevice]: order((dongle) =>
+      bluetooth.disconnectBTDevice(dongle),
+    ),
+    [BluetoothPairingEvents.BluetoothSetAutoPairing]: order((dongle, isOn) =>
+      bluetooth.setAutoPairingStatus(dongle, isOn),
+    ),
+
+    [EventsDescriptor.BluetoothGetPairingListAsync]: ({ deviceId }) =>
+      bluetooth.getPairingListAsync(deviceId),
+    [EventsDescriptor.BluetoothConnectPairedDeviceAsync]: change(({ deviceId, btDevice }) =>
+      bluetooth.connectToBTPairedDevice(deviceId, btDevice),
+    ),
+    [EventsDescriptor.BluetoothDisconnectPairedDeviceAsync]: change(({ deviceId, pairedDevice }) =>
+      bluetooth.disconnectFromBTPairedDevice(deviceId, pairedDevice),
+    ),
+    [EventsDescriptor.BluetoothClearPairedDeviceAsync]: change(({ deviceId, pairedDevice }) =>
+      bluetooth.clearPairedDeviceAsync(deviceId, pairedDevice),
+    ),
+    [EventsDescriptor.BluetoothUnpairSelectedDevice]: change(({ deviceId, btDevice }) =>
+      bluetooth.unpairSelectedDevice(deviceId, btDevice),
+    ),
+  };
+};

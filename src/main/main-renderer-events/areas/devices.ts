@@ -14,6 +14,7 @@ import { type MediaConverterService } from '../../services/device-resources/medi
 import { codeOf, messageOf } from '../../helpers/failures';
 import { type ChosenFiles } from '../../services/platform/chosen-files';
 import { type Handlers, orElse, reasonOf, reply, replyDone, replyOrError } from '../handlers';
+import { refuseDuringUpdate, type UpdateGuard } from '../being-updated';
 import {
   isPrescribed,
   prescribedFor,
@@ -22,9 +23,9 @@ import {
   refusePrescribed,
 } from '../prescribed';
 
-export interface DeviceServices {
+export interface DeviceServices extends UpdateGuard {
   devices: DevicesService;
-  deviceActivity: Pick<DeviceActivityService, 'usedByPage'>;
+  deviceActivity: Pick<DeviceActivityService, 'usedByPage' | 'isBeingUpdated'>;
   hybridSettings: HybridSettingsService;
   managedDevices: ManagedDevices;
   mediaConverter: MediaConverterService;
@@ -61,6 +62,7 @@ const listHandlers = ({ devices, deviceActivity }: DeviceServices): Handlers => 
   [EventsDescriptorDevice.CheckIfIsDectHeadset]: ({ deviceId }) => devices.isDectHeadset(deviceId),
   [EventsDescriptorDevice.PairViaCable]: {
     work: async ({ dongleId, headsetId }) => {
+      refuseDuringUpdate({ deviceActivity }, dongleId);
       await devices.pairViaCable(dongleId, headsetId);
       return undefined;
     },
@@ -87,12 +89,16 @@ const deviceSettingHandlers = (services: DeviceServices): Handlers => {
       work: async (deviceId, changed) => {
         if (isPrescribed(services, deviceId, (id) => changed.some(({ guid }) => guid === id)))
           return [enumAPIReturnCode.Device_WriteFail];
+        refuseDuringUpdate(services, deviceId);
         return [await devices.setDeviceSettings(deviceId, changed)];
       },
       otherwise: (failure) => [resultOf(failure)],
     },
     [DeviceManagementEvents.RestoreDeviceSettings]: {
-      work: (id) => devices.restoreDefaultSettings(id),
+      work: (id) => {
+        refuseDuringUpdate(services, id);
+        return devices.restoreDefaultSettings(id);
+      },
       otherwise: resultOf,
     },
     [ManagedDevicesEvents.GetStoredManagedDevices]: reply([], () => managedDevices.getManagedDevicesList()),
@@ -224,6 +230,7 @@ const wizardHandlers = (services: DeviceServices): Handlers => ({
   [DeviceManagementEvents.SetDeviceName]: replyDone(
     (id, name) => {
       refusePrescribed(services, id, deviceSettingGuids.DEVICE_BT_NAME);
+      refuseDuringUpdate(services, id);
       return services.devices.renameDevice(id, name);
     },
     { error: 'set-device-name failed' },

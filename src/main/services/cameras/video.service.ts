@@ -2,7 +2,7 @@ import { enumStreamRequest, type enumStreamType } from '@shared/models';
 import { type Observable } from 'rxjs';
 import { type DeviceEventsSender } from '../windows/device-events-sender';
 import { type WindowEventsSenderService } from '../windows/window-events-sender.service';
-import { type DeviceActivityService } from '../devices/device-activity.service';
+import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
 import { type DevicesService } from '../devices/devices.service';
 import { type LoggingService } from '../logging/logging.service';
 import { type VideoPluginService } from './video-plugin.service';
@@ -15,6 +15,8 @@ const SOURCE = 'video.service';
 export class VideoService {
   readonly settings: ReturnType<typeof cameraSettings>;
   private readonly previews: PreviewLines;
+  /** By camera: those that pages show. Some video bars can't tell it. */
+  private readonly shown = new Map<string, Release>();
 
   constructor(
     private readonly logging: Pick<LoggingService, 'info'>,
@@ -26,12 +28,18 @@ export class VideoService {
     >,
     videoPlugin: Pick<VideoPluginService, 'eventEmitter'>,
     windows: { readonly pageLost$: Observable<{ readonly id: number }> },
-    private readonly deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged'>,
+    private readonly deviceActivity: Pick<DeviceActivityService, 'onVideoStreamStatusChanged' | 'take'>,
   ) {
     this.settings = cameraSettings(devices);
     this.previews = new PreviewLines(windowEvents);
-    devices.deviceDetachEvent.subscribe((deviceId) => this.previews.forget(deviceId));
-    windows.pageLost$.subscribe(({ id }) => this.previews.leaveWithWindow(id));
+    devices.deviceDetachEvent.subscribe((deviceId) => {
+      this.previews.forget(deviceId);
+      this.followPreviews(deviceId);
+    });
+    windows.pageLost$.subscribe(({ id }) => {
+      this.previews.leaveWithWindow(id);
+      for (const deviceId of this.shown.keys()) this.followPreviews(deviceId);
+    });
     videoPlugin.eventEmitter.on('onStreamingStatusUpdate', (devicePath, { isStreaming }) =>
       this.onStreamChanged(devicePath, isStreaming),
     );
@@ -44,6 +52,7 @@ export class VideoService {
     windowId: number,
   ): enumStreamRequest {
     const isFirst = this.previews.join(deviceId, type, { id: previewId, windowId });
+    this.followPreviews(deviceId);
     const isFree = isFirst && !this.isUsedElsewhere(deviceId, type);
     return isFree ? enumStreamRequest.READY : enumStreamRequest.OCCUPIED;
   }
@@ -57,19 +66,19 @@ export class VideoService {
     windowId: number,
   ): void {
     this.previews.takeOver(deviceId, type, { id: previewId, windowId }, isNewWindow);
+    this.followPreviews(deviceId);
   }
 
   endStream(deviceId: string, type: enumStreamType, previewId: string): void {
     this.previews.leave(deviceId, type, previewId);
+    this.followPreviews(deviceId);
   }
 
   getActivePreview(deviceId: string, type: enumStreamType): string | undefined {
     return this.previews.first(deviceId, type);
   }
 
-  /** The device SDK tells its devices' numbers, the camera API the paths of its cameras. */
-  onStreamChanged(id: string | number, isStreaming: boolean): void {
-    const deviceId = String(id);
+  onStreamChanged(deviceId: string, isStreaming: boolean): void {
     const device = this.devices.getDevice(deviceId);
     if (!device) return;
     this.logging.info(SOURCE, 'onStreamingStatusUpdate', deviceId, isStreaming ? 'STREAMING' : 'IDLE');
@@ -79,6 +88,16 @@ export class VideoService {
       this.windowEvents.previewStreamUpdated(status, previewId);
     this.deviceEvents.deviceStreamingUpdated(deviceId, status);
     this.deviceActivity.onVideoStreamStatusChanged(isStreaming);
+  }
+
+  private followPreviews(deviceId: string): void {
+    const release = this.shown.get(deviceId);
+    const isShown = this.previews.active(deviceId).length > 0;
+    if (isShown === !!release) return;
+    this.shown.delete(deviceId);
+    release?.();
+    const device = isShown && this.devices.getDevice(deviceId);
+    if (device) this.shown.set(deviceId, this.deviceActivity.take(device));
   }
 
   /**

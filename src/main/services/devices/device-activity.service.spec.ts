@@ -1,5 +1,5 @@
-import { enumDeviceBtnType, enumDeviceConnectionType } from '@shared/models';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { enumDeviceBtnType, enumDeviceConnectionType, enumStreamType } from '@shared/models';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 import { type DeviceServices, startDeviceServices, until } from '../../../../tests/support/device-services';
 import { DeviceActivityService } from './device-activity.service';
@@ -105,20 +105,45 @@ it('gives a device to one at a time of those who act by themselves', async () =>
   expect(activity.isInUse(device)).toBe(false);
 });
 
-it('takes a headset and its dongle together, since the way to the one is the other', async () => {
-  const dongle = await desk.attach('nexo-400');
-  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === dongle);
+it('takes a dongle together with all headsets behind it, since the way to one is the way to the others', async () => {
+  const id = await desk.attach('nexo-400');
+  const dongle = desk.devices.getDevice(id)!;
+  const behind = () => desk.devices.getAllDevices().find((device) => device.parentDeviceId === id);
   await until(behind);
-  for (const [taken, other] of [
-    [behind()!, desk.devices.getDevice(dongle)!],
-    [desk.devices.getDevice(dongle)!, behind()!],
-  ]) {
+  const headset = behind()!;
+  const second = { deviceId: 'second', serialNumber: 'S2', parentDeviceId: id };
+  const switchOff = activity.connect(second);
+  const stranger = desk.devices.getDevice(await desk.attach('altus-75'))!;
+  const isInUse = () => [dongle, headset, second, stranger].map((device) => activity.isInUse(device));
+  for (const taken of [dongle, headset, second]) {
     const release = activity.take(taken);
-    const work = activity.whenFree(other.deviceId, async () => 'done');
-    expect(activity.isInUse(other)).toBe(true);
+    const work = activity.whenFree(id, async () => 'done');
+    expect(isInUse()).toEqual([true, true, true, false]);
     release();
     expect(await work).toBe('done');
   }
+  activity.onDeviceBtnPress(enumDeviceBtnType.LineBusy, true, second);
+  expect(isInUse()).toEqual([true, true, true, false]);
+  switchOff();
+  expect(isInUse()).toEqual([false, false, false, false]);
+
+  // Firmware passes the dongle, and nobody sees the headset meanwhile.
+  desk.commands.plugCable(Number(headset.deviceId));
+  const release = activity.take(headset, 'firmware');
+  desk.commands.detach(Number(headset.deviceId));
+  expect([dongle, stranger].map(({ deviceId }) => activity.isBeingUpdated(deviceId))).toEqual([true, false]);
+  release();
+});
+
+it('begins nothing with a device that is about to restart', async () => {
+  const id = await desk.attach('altus-75');
+  const { serialNumber } = desk.devices.getDevice(id)!;
+  await desk.devices.restoreDefaultSettings(id);
+  const work = vi.fn(async () => undefined);
+  await activity.whenFree(id, work);
+  expect(work).not.toHaveBeenCalled();
+  await until(() => desk.devices.getDevice(id)?.serialNumber === serialNumber);
+  expect(await isBusy(id)).toEqual([false]);
 });
 
 it('lets go of a device that leaves the work of the program without an answer', async () => {
@@ -138,6 +163,19 @@ it('is busy while a camera shows video, and free at its end', async () => {
   expect(await isBusy(id)).toEqual([true]);
   desk.commands.setStreaming(Number(id), false);
   expect(await work).toBe('done');
+  expect(await isBusy(id)).toEqual([false]);
+});
+
+it('leaves a video bar that cannot tell whether it films to its user only while a page shows its picture', async () => {
+  const id = await desk.attach('vidora-bar', { features: ['Video', 'AndroidVideo'] });
+  desk.commands.failNext(Number(id), 'isVideoDeviceStreamingAsync');
+  expect(await isBusy(id)).toEqual([false]);
+  desk.video.requestStream(id, enumStreamType.Main, 'preview', 7);
+  desk.video.requestStream(id, enumStreamType.Content, 'other', 7);
+  expect(await isBusy(id)).toEqual([true]);
+  desk.video.endStream(id, enumStreamType.Main, 'preview');
+  expect(await isBusy(id)).toEqual([true]);
+  desk.pageLost$.next({ id: 7 });
   expect(await isBusy(id)).toEqual([false]);
 });
 

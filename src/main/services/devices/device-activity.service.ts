@@ -3,7 +3,8 @@ import { filter, firstValueFrom, merge, Observable, startWith, Subject } from 'r
 
 import { type Clock, inTime, systemClock, within } from '../../helpers/time';
 import { type StorageService } from '../settings/storage.service';
-import { Calls, type Connection } from './calls';
+import { Calls } from './calls';
+import { type Connection, connectionsSharedWith } from './connections';
 import { type DevicesService } from './devices.service';
 import { type Identified, isSameDevice } from './same-device';
 
@@ -17,29 +18,37 @@ const WORK_MS = 5 * 60_000;
 /** Lets go of a device. Whoever has taken it asks with this whether somebody else is using it, too. */
 export type Release = () => void;
 
-interface Partnered extends Identified {
-  /** The dongle or base that the device is behind. */
-  readonly parentDeviceId?: string;
+/**
+ * What a device is taken for:
+ * - use: by people, who needn't ask
+ * - work: what the program does by itself
+ * - firmware: that is written to it, and even people have to keep off
+ */
+type Purpose = 'use' | 'work' | 'firmware';
+
+interface Holder {
+  readonly purpose: Purpose;
+  /** The device, and whatever is used together with it. */
+  readonly devices: readonly Identified[];
 }
 
-/** Whatever is done to a headset passes its dongle, which must not restart meanwhile. */
-const areUsedTogether = (one: Partnered, other: Partnered): boolean =>
-  isSameDevice(one, other) || one.parentDeviceId === other.deviceId || other.parentDeviceId === one.deviceId;
+const shareAny = (some: readonly Identified[], others: readonly Identified[]): boolean =>
+  some.some((one) => others.some((other) => isSameDevice(one, other)));
 
 type Registry = Pick<DevicesService, 'deviceDetachEvent' | 'getDevice' | 'getDeviceStreamingStatus'>;
 
 /**
  * The one place that knows who is using a device: a call, a picture that is shown, and whoever has taken it, such as an
- * open set-up, an editor or an update. Whatever acts by itself takes a device here right before it touches it.
+ * open set-up, an editor or an update. Whatever acts by itself takes a device here right before it touches it. A headset
+ * is used together with its dongle and all that is behind it.
  */
 export class DeviceActivityService {
-  /** Emits when a device may have become free: which one, or nothing where it may be any. */
-  readonly released$ = new Subject<Partnered | void>();
+  /** Emits when devices may have become free: which ones, or nothing where it may be any. */
+  readonly released$ = new Subject<readonly Identified[] | void>();
 
+  private readonly connections = new Set<Connection>();
   private readonly calls: Calls;
-  private readonly holders = new Map<Release, Partnered>();
-  /** Those of the holders that are at work by themselves. */
-  private readonly workers = new Set<Release>();
+  private readonly holders = new Map<Release, Holder>();
   /** By window and device: what pages have taken. */
   private readonly pages = new Map<string, { readonly windowId: number; readonly release: Release }>();
 
@@ -50,7 +59,7 @@ export class DeviceActivityService {
     private readonly clock: Clock = systemClock,
   ) {
     this.calls = new Calls(storage, clock);
-    devices.deviceDetachEvent.subscribe((deviceId) => this.released$.next({ deviceId, serialNumber: '' }));
+    devices.deviceDetachEvent.subscribe((deviceId) => this.released$.next([{ deviceId, serialNumber: '' }]));
     windows.pageLost$.subscribe(({ id }) => this.pageLost(id));
   }
 
@@ -58,9 +67,10 @@ export class DeviceActivityService {
 
   /** From its first moment on a connection can tell of a call, and nobody can ask for that later. Ends with it. */
   connect(connection: Connection): Release {
-    this.calls.add(connection);
+    this.connections.add(connection);
     return () => {
-      this.calls.remove(connection);
+      this.calls.lineChanged(connection, false);
+      this.connections.delete(connection);
       this.released$.next();
     };
   }
@@ -77,13 +87,16 @@ export class DeviceActivityService {
 
   // -- taking a device
 
-  /** For people, who need not ask, and for what can't wait. */
-  take({ deviceId, serialNumber }: Identified): Release {
-    const taken = this.withParent({ deviceId, serialNumber });
+  /**
+   * For people, who need not ask, and for what can't wait.
+   * @param others are used together with the device, too, though nobody can see that just now
+   */
+  take(device: Identified, purpose: Purpose = 'use', others: readonly Identified[] = []): Release {
+    const devices = [...this.usedWith(device), ...others];
     const release = () => {
-      if (this.holders.delete(release)) this.released$.next(taken);
+      if (this.holders.delete(release)) this.released$.next(devices);
     };
-    this.holders.set(release, taken);
+    this.holders.set(release, { purpose, devices });
     return release;
   }
 
@@ -95,26 +108,22 @@ export class DeviceActivityService {
     if (this.devices.getDevice(deviceId)?.isInFirmwareUpdateMode) return undefined;
     const release = await this.takeWhenFree(deviceId);
     if (!release) return undefined;
-    this.workers.add(release);
     try {
       const result = work();
       if (await within(WORK_MS, result, this.clock)) return await result;
       throw new Error('The device does not answer');
     } finally {
-      this.workers.delete(release);
       release();
     }
   }
 
   /** For whoever has taken a device without asking: the program ends what it is doing to it, and begins nothing new. */
-  async whenWorkEnds({ deviceId, serialNumber }: Identified): Promise<void> {
-    const device = this.withParent({ deviceId, serialNumber });
-    const isWorkedOn = () =>
-      [...this.workers].some((worker) => areUsedTogether(this.holders.get(worker)!, device));
+  async whenWorkEnds(device: Identified): Promise<void> {
+    const devices = this.usedWith(device);
     await firstValueFrom(
       this.released$.pipe(
         startWith(undefined),
-        filter(() => !isWorkedOn()),
+        filter(() => !this.isTaken(devices, (holder) => holder.purpose === 'work')),
       ),
     );
   }
@@ -124,9 +133,7 @@ export class DeviceActivityService {
     const key = `${windowId} ${deviceId}`;
     this.pages.get(key)?.release();
     this.pages.delete(key);
-    if (!isUsed) return;
-    const release = this.take(this.devices.getDevice(deviceId) ?? { deviceId, serialNumber: '' });
-    this.pages.set(key, { windowId, release });
+    if (isUsed) this.pages.set(key, { windowId, release: this.take(this.identify(deviceId)) });
   }
 
   // -- asking
@@ -134,7 +141,8 @@ export class DeviceActivityService {
   async isDeviceBusy(deviceId: string): Promise<boolean> {
     const device = this.devices.getDevice(deviceId);
     if (!device) return false;
-    // Some video bars can't tell whether they film.
+    if (device.isRestarting) return true; // what is begun now would be cut off
+    // Some video bars can't tell whether they film. A page that shows their picture has taken them.
     const canTell =
       device.isVideoSupported && (!device.isAndroidVideoBar || device.isAndroidVideoBarStreaming);
     const isFilming = canTell && !this.isInUse(device) && (await this.isFilming(deviceId));
@@ -145,34 +153,52 @@ export class DeviceActivityService {
    * The same without a question to the camera: for the moment right before a device is touched.
    * @param own what the asker itself has taken doesn't count
    */
-  isInUse({ deviceId, serialNumber }: Identified, own?: Release): boolean {
-    const device = this.withParent({ deviceId, serialNumber });
-    const isTaken = [...this.holders].some(
-      ([holder, taken]) => holder !== own && areUsedTogether(taken, device),
-    );
-    return isTaken || this.isInCall(device);
+  isInUse(device: Identified, own?: Release): boolean {
+    const isOthers = (_holder: Holder, release: Release) => release !== own;
+    return this.isTaken(this.usedWith(device), isOthers) || this.isInCall(device);
   }
 
   isInCall(device: Identified): boolean {
-    return this.calls.has(device);
+    return connectionsSharedWith(device, this.connections).some((one) => this.calls.isOn(one));
+  }
+
+  /** Firmware is being written to it, or through it to another one: a restart would leave that one broken. */
+  isBeingUpdated(deviceId: string): boolean {
+    return this.isTaken(this.usedWith(this.identify(deviceId)), ({ purpose }) => purpose === 'firmware');
+  }
+
+  /** What can't be used side by side with the device: itself, and whatever shares its dongle or base. */
+  usedWith({ deviceId, serialNumber }: Identified): Identified[] {
+    const device = { deviceId, serialNumber };
+    return [device, ...connectionsSharedWith(device, this.connections)];
+  }
+
+  private isTaken(
+    devices: readonly Identified[],
+    counts: (holder: Holder, release: Release) => boolean,
+  ): boolean {
+    return [...this.holders].some(
+      ([release, holder]) => counts(holder, release) && shareAny(holder.devices, devices),
+    );
   }
 
   /** Nothing when the device goes before it is free. */
   private async takeWhenFree(deviceId: string): Promise<Release | undefined> {
-    let device: Partnered | undefined;
+    let device: Identified | undefined;
     while ((device = this.devices.getDevice(deviceId))) {
       const chance = this.nextChance(device); // it may be released while the camera is asked
       const isBusy = await this.isDeviceBusy(deviceId);
       const isThere = this.devices.getDevice(deviceId) === device;
-      if (isThere && !isBusy && !this.isInUse(device)) return this.take(device);
+      if (isThere && !isBusy && !this.isInUse(device)) return this.take(device, 'work');
       await chance;
     }
     return undefined;
   }
 
   /** Hundreds of devices may be waited for at once: whoever waits for another one isn't woken. */
-  private async nextChance(device: Partnered): Promise<void> {
-    const released$ = this.released$.pipe(filter((one) => !one || areUsedTogether(one, device)));
+  private async nextChance(device: Identified): Promise<void> {
+    const devices = this.usedWith(device);
+    const released$ = this.released$.pipe(filter((released) => !released || shareAny(released, devices)));
     const later$ = new Observable<void>((told) => this.clock.after(ASK_AGAIN_MS, () => told.next()));
     await firstValueFrom(merge(released$, later$));
   }
@@ -185,8 +211,9 @@ export class DeviceActivityService {
     }
   }
 
-  private withParent(device: Identified): Partnered {
-    return { ...device, parentDeviceId: this.devices.getDevice(device.deviceId)?.parentDeviceId };
+  /** One that has just gone, such as for a restart, is known by its id alone. */
+  private identify(deviceId: string): Identified {
+    return this.devices.getDevice(deviceId) ?? { deviceId, serialNumber: '' };
   }
 
   private pageLost(windowId: number): void {

@@ -78,8 +78,11 @@ const useBase = async () => (device = desk.devices.getDevice(await desk.attach('
 const prescribePicture = (value: string) =>
   prescribe([], { managedHybridSettings: [{ id: hybridSettingKeys.KEY_ONDRIX_UPLOAD_IMAGE, value }] });
 
-const rowNamed = async (name: string) =>
-  (await desk.devices.getDeviceSettings(device.deviceId)).find((row) => row.name === name)!;
+const rowNamed = async (name: string, { deviceId } = device) =>
+  (await desk.devices.getDeviceSettings(deviceId)).find((row) => row.name === name)!;
+
+/** Nothing while the device restarts. */
+const valueOf = async (...which: Parameters<typeof rowNamed>) => (await rowNamed(...which))?.currValue;
 
 it('writes what is prescribed, past a setting that the device lacks and one that it cannot read', async () => {
   const name = await rowNamed('Headset name');
@@ -99,13 +102,6 @@ it('writes what is prescribed, past a setting that the device lacks and one that
   await service.checkAllDevicesForManagedSettings();
   expect((await rowNamed('Sidetone')).currValue).toBe(1);
 });
-
-/** What headsets of this model are set to, by the program's ways; also after a restart, which gives them another id. */
-const valueOf = async (name: string, { serialNumber } = device) => {
-  const attached = desk.devices.getAllDevices().find((one) => one.serialNumber === serialNumber);
-  const rows = attached ? await desk.devices.getDeviceSettings(attached.deviceId) : [];
-  return rows.find((row) => row.name === name)?.currValue;
-};
 
 it('protects a device with the password that is prescribed, whatever its user has set, and tells nobody', async () => {
   const sidetone = await rowNamed('Sidetone');
@@ -182,7 +178,7 @@ it('sends nothing to a device in update mode', async () => {
 
 it('loses nothing but the one value that a device refuses, and restarts it once', async () => {
   const [name, language, sidetone] = await Promise.all(
-    ['Headset name', 'Voice guidance language', 'Sidetone'].map(rowNamed),
+    ['Headset name', 'Voice guidance language', 'Sidetone'].map((name) => rowNamed(name)),
   );
   prescribe([
     { id: language.guid, value: '3' },

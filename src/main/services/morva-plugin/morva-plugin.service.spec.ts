@@ -262,33 +262,30 @@ it.each(['getFirmwareVersionAsync', 'getUserDefinedDeviceNameAsync', 'getBattery
   },
 );
 
-it('takes a device off the windows that is unplugged while it comes back from its restart', async () => {
-  const { commands, devices, zorDevices } = services;
-  const id = await services.attach('altus-75');
-  vi.spyOn(zorDevices, 'restoreDefaultSettings').mockResolvedValue(enumAPIReturnCode.Device_Rebooted);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  try {
+describe('a device that is away for its restart', () => {
+  let id: string;
+  beforeEach(async () => {
+    const { commands, devices, zorDevices } = services;
+    id = await services.attach('altus-75');
+    vi.spyOn(zorDevices, 'restoreDefaultSettings').mockResolvedValue(enumAPIReturnCode.Device_Rebooted);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     await devices.restoreDefaultSettings(id);
     commands.detach(Number(id));
+  });
+  afterEach(() => vi.useRealTimers());
+
+  it('leaves the windows when it is unplugged before it is listed again', async () => {
+    const { commands, devices } = services;
     const again = commands.attach('altus-75');
     commands.stallNext(again, 'getFirmwareVersionAsync');
     await vi.advanceTimersByTimeAsync(1000);
     commands.detach(again);
     await vi.advanceTimersByTimeAsync(60_000);
     expect([devices.getShownDevices(), services.pushed('device-dettached')]).toEqual([[], [[id]]]);
-  } finally {
-    vi.useRealTimers();
-  }
-});
+  });
 
-it('waits for a device that is back from its restart, but slow to tell of itself', async () => {
-  const { commands, devices, zorDevices } = services;
-  const id = await services.attach('altus-75');
-  vi.spyOn(zorDevices, 'restoreDefaultSettings').mockResolvedValue(enumAPIReturnCode.Device_Rebooted);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  try {
-    await devices.restoreDefaultSettings(id);
-    commands.detach(Number(id));
+  it('is waited for while it is back, but slow to tell of itself', async () => {
+    const { commands, devices } = services;
     const isBack = devices.isBackFromRestart(id);
     await vi.advanceTimersByTimeAsync(50_000);
     commands.stallNext(commands.attach('altus-75'), 'getUserDefinedDeviceNameAsync');
@@ -296,9 +293,7 @@ it('waits for a device that is back from its restart, but slow to tell of itself
     expect(services.pushed('device-dettached')).toEqual([]);
     await vi.advanceTimersByTimeAsync(20_000);
     await expect(isBack).resolves.toBe(true);
-  } finally {
-    vi.useRealTimers();
-  }
+  });
 });
 
 it('lets a device that was there at the start tell its events once', async () => {

@@ -141,7 +141,11 @@ it('takes a device away ever more rarely for an update that fails, also by the n
   // In the morning the services may not answer yet.
   updates.cloud.trouble('gone');
   updates.commands.detach(Number(device.deviceId));
-  expect(await updates.attach('altus-75')).toMatchObject({ isUpdateRequired: false });
+  const again = await updates.attach('altus-75');
+  expect(again).toMatchObject({ isUpdateRequired: false });
+  await expect(
+    updates.service.updateFirmware(again.deviceId, again.serialNumber, '3.12.4', []),
+  ).rejects.toThrow();
   expect(new UpdateRests(updates.storage, updates.clock).reasonFor(device)).toContain('failed');
 });
 
@@ -157,6 +161,20 @@ it('leaves a device whose update has failed alone until the next regular check',
   expect(updates.scheduler.currentSchedules).toEqual([]);
   await updates.clock.pass(timing.UPDATE_INTERVAL);
   await vi.waitFor(() => expect(updates.scheduler.currentSchedules).toHaveLength(1));
+});
+
+it('comes twice to a device whose user has to complete it, also after one that failed', async () => {
+  const failed = 22;
+  const waitsToBeUnplugged = 25;
+  vi.spyOn(updates.firmwareUpdater, 'updateFirmware')
+    .mockResolvedValueOnce(failed)
+    .mockResolvedValue(waitsToBeUnplugged);
+  for (const expected of [2, 3, 3]) {
+    const { deviceId } = await updates.attach('altus-75');
+    await updates.live(DAY);
+    expect(written()).toHaveLength(expected);
+    updates.commands.detach(Number(deviceId));
+  }
 });
 
 it.each([
@@ -244,6 +262,11 @@ it.each([
     },
   ],
   [
+    'the sleep of the computer',
+    () => updates.power.sleeps$.next(true),
+    () => updates.power.wakes$.next(true),
+  ],
+  [
     'a user who puts it off',
     () => void updates.service.postponeUpdate(15, updates.list()[0].serialNumber),
     () => undefined,
@@ -277,6 +300,30 @@ it('fetches its firmware unseen, and lets the user update another device meanwhi
   expect(written()).toEqual(['Morva Altus 65', 'Morva Altus 75']);
 });
 
+it.each([
+  ['call', 'altus-75', 'setLineBusy', []],
+  ['meeting', 'vidora-50', 'setStreaming', []],
+  ['call beside a picture', 'vidora-50', 'setLineBusy', ['setStreaming']],
+] as const)(
+  'lets an update that the user has asked for wait for a %s that begins during its download',
+  async (_what, name, begins, before) => {
+    updates.cloud.releaseFirmware(name, '9.0.0');
+    const { deviceId, serialNumber, deviceName } = await updates.attach(name);
+    const turn = (what: 'setLineBusy' | 'setStreaming', isOn: boolean) =>
+      updates.commands[what](Number(deviceId), isOn);
+    for (const one of before) turn(one, true);
+    duringDownload(() => turn(begins, true));
+    await updates.service.updateFirmware(deviceId, serialNumber, '9.0.0', []);
+    expect(updates.service.updateState).toEqual({ type: State.None });
+    await updates.live(30 * MINUTE);
+    expect(written()).toEqual([]);
+    for (const one of [begins, ...before]) turn(one, false);
+    await updates.live(2 * MINUTE);
+    expect(updates.notices.at(-1)).toBe(`soon: ${deviceName}: 1 minute`);
+    expect(written()).toEqual([deviceName]);
+  },
+);
+
 it('brings a version, too, that is released while the one before it is fetched', async () => {
   await updates.attach('altus-75');
   duringDownload(() => {
@@ -285,19 +332,6 @@ it('brings a version, too, that is released while the one before it is fetched',
   });
   await updates.live(2 * HOUR);
   expect(written()).toEqual(['Morva Altus 75', 'Morva Altus 75']);
-});
-
-it('lets an update that the user has asked for wait for a call that begins during its download', async () => {
-  const { deviceId, serialNumber } = await updates.attach('altus-75');
-  const update = () => updates.service.updateFirmware(deviceId, serialNumber, '3.12.4', []);
-  duringDownload(() => updates.commands.setLineBusy(Number(deviceId), true));
-  await update();
-  expect(updates.service.updateState).toEqual({ type: State.None });
-  await updates.live(30 * MINUTE);
-  expect(written()).toEqual([]);
-  updates.commands.setLineBusy(Number(deviceId), false);
-  await updates.live(2 * MINUTE);
-  expect(written()).toEqual(['Morva Altus 75']);
 });
 
 it('comes a minute after a device is free, which is told, unless the user has decided otherwise', async () => {
@@ -312,12 +346,39 @@ it('comes a minute after a device is free, which is told, unless the user has de
   expect(written()).toEqual(['Morva Altus 75']);
 });
 
-it('tells of a device that its update has left in update mode', async () => {
-  updates.updater.order({ exitCode: 22 });
+it.each([
+  ['tells of a device that its update has left in update mode', { exitCode: 22 }, ['update mode']],
+  ['says nothing of one that waits to be unplugged', { exitCode: 25 }, []],
+  ['says nothing of one that has been updated', {}, []],
+])('%s', async (_promise, orders, expected) => {
+  updates.updater.order(orders);
   await updates.attach('altus-75');
-  await updates.live(5 * MINUTE);
-  await updates.reaches(State.RequirePostInstallAction);
-  expect(updates.notices.at(-1)).toContain('update mode');
+  await updates.live(6 * MINUTE);
+  expect(written()).toEqual(['Morva Altus 75']);
+  expect(updates.notices.filter((text) => text.startsWith('update mode'))).toEqual(expected);
+});
+
+it('keeps the dongle from restarting while firmware passes it', async () => {
+  updates.cloud.releaseFirmware('piro-55', '9.0.0');
+  const dongle = await updates.attach('nexo-400');
+  await updates.known('Morva Piro 55');
+  const release = updates.activity.take(dongle); // somebody edits its settings
+  await updates.live(6 * MINUTE);
+  expect(written()).toEqual([]);
+  release();
+  updates.updater.hold();
+  await updates.clock.pass(2 * MINUTE);
+  await updates.reaches(State.Progress);
+  const prescribed = vi.fn(async () => undefined);
+  const given = updates.activity.whenFree(dongle.deviceId, prescribed);
+  await updates.clock.pass(20 * MINUTE);
+  expect([prescribed.mock.calls.length, updates.activity.isBeingUpdated(dongle.deviceId)]).toEqual([0, true]);
+  updates.updater.letGo();
+  await given;
+  expect([prescribed.mock.calls.length, updates.activity.isBeingUpdated(dongle.deviceId)]).toEqual([
+    1,
+    false,
+  ]);
 });
 
 it('has the device to itself from its start to its end', async () => {
@@ -526,11 +587,12 @@ it.each([
 it.each([
   ['its page is gone', () => updates.windows.pageLost$.next({ type: WindowType.Main } as never)],
   ['it is unplugged', (id: string) => updates.commands.detach(Number(id))],
+  ['the question about it is left open', () => updates.clock.pass(20 * MINUTE)],
 ])('holds nobody up for a focused device when %s', async (_reason, lose) => {
   const focused = await updates.attach('solva-710');
   updates.service.setFocusedDeviceId(focused.deviceId);
+  await lose(focused.deviceId);
   await updates.attach('altus-75');
-  lose(focused.deviceId);
   await updates.clock.pass(5 * MINUTE);
   await updates.reaches(State.FinishedWithNoAction);
 });

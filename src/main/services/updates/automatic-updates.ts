@@ -7,7 +7,7 @@ import {
 } from '@shared/models';
 import { type Clock } from '../../helpers/time';
 import { ConnectionError, NetworkError } from '../cloud/http.service';
-import { type FirmwareSchedulerService } from './firmware-scheduler.service';
+import { type FirmwareSchedulerService, type PlannedUpdate } from './firmware-scheduler.service';
 import { type UpdateEnd } from './firmware-update';
 import { type LoggingService } from '../logging/logging.service';
 import { type NotifierService } from '../windows/notifier.service';
@@ -56,6 +56,8 @@ interface Surroundings {
   readonly logging: Pick<LoggingService, 'info' | 'error'>;
 }
 
+type Begin = (deviceId: string, due: AbortSignal) => Promise<void>;
+
 /** Decides which devices are to be updated by themselves, and sees to updates that have to wait. */
 export class AutomaticUpdates {
   /** Names of devices whose user knows that the update waits. */
@@ -69,7 +71,7 @@ export class AutomaticUpdates {
   constructor(
     private readonly around: Surroundings,
     /** Begins what has been planned. */
-    private readonly begin: (deviceId: string, due: AbortSignal) => Promise<void>,
+    private readonly begin: Begin,
     clock: Clock,
   ) {
     this.rests = new UpdateRests(around.storage, clock);
@@ -77,7 +79,7 @@ export class AutomaticUpdates {
 
   /** Plans the update that a device needs, and drops the plan of one that needs none any more. */
   consider(device: DeviceFirmware, needsAnotherConnection: boolean): void {
-    const { scheduler, notifier } = this.around;
+    const { scheduler } = this.around;
     const { deviceId, serialNumber } = device;
     if (!needsAnotherConnection) scheduler.takeUpRequestedUpdate(device);
     this.rests.endIfArrived(device);
@@ -92,10 +94,8 @@ export class AutomaticUpdates {
       this.note(device, 'its connection carries no firmware');
       return scheduler.addUnableToUpdateDevices(device);
     }
-    scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, {
-      start: (deviceId, due) => this.run(device, this.begin(deviceId, due), due),
-      remind: (deviceName, timeLeft) => notifier.showForcedFirmwareUpdateNotification(deviceName, timeLeft),
-    });
+    const update = this.planned(device, this.begin);
+    scheduler.scheduleFirmwareUpdateAfter(timing.DEFAULT_SCHEDULED_TIME_MINUTES, device, update);
   }
 
   putOff(device: DeviceFirmware, reason: ReasonToWait): void {
@@ -113,13 +113,10 @@ export class AutomaticUpdates {
     device: DeviceFirmware,
     updateOptions: FirmwareUpdateOption[],
     reason: PostponeReason,
-    begin: (deviceId: string, due: AbortSignal) => Promise<void>,
+    begin: Begin,
   ): void {
-    this.around.scheduler.scheduleRequestedUpdate(
-      PUT_OFF_MINUTES,
-      { ...device, updateOptions },
-      (deviceId, due) => this.run(device, begin(deviceId, due), due),
-    );
+    const update = this.planned(device, begin);
+    this.around.scheduler.scheduleRequestedUpdate(PUT_OFF_MINUTES, { ...device, updateOptions }, update);
     this.putOff(device, reason);
   }
 
@@ -177,11 +174,18 @@ export class AutomaticUpdates {
     this.around.logging.info('UpdateService', 'automatic update', what);
   }
 
+  private planned(device: DeviceFirmware, begin: Begin): PlannedUpdate {
+    return {
+      start: (deviceId, due) => this.run(device, begin(deviceId, due), due),
+      remind: (...notice) => this.around.notifier.showForcedFirmwareUpdateNotification(...notice),
+    };
+  }
+
   /** Nobody waits for the outcome; the update state shows it. One that couldn't even begin is tried again. */
   private run(device: DeviceFirmware, update: Promise<void>, due: AbortSignal): void {
     update.catch((error: unknown) => {
+      if (due.aborted) return; // nobody waits for it any more
       this.around.logging.error('UpdateService', 'a planned update', error);
-      if (due.aborted) return;
       const hours = this.rests.begin(device, isUnanswered(error) ? 'not begun' : 'failed');
       this.around.scheduler.postpone(hours * 60, device.serialNumber);
     });

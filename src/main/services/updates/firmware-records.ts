@@ -22,7 +22,7 @@ export interface ManagedVersions {
 export class FirmwareRecords {
   private readonly records = new Map<string, DeviceFirmware>();
   private readonly releases = new Map<string, FirmwareRelease[]>();
-  private readonly productIds = new Map<string, number>();
+  private readonly models = new Map<string, Pick<DeviceAdapter, 'productId' | 'variant'>>();
   /** Names of devices whose update the user has been told of. */
   private readonly told = new Set<string>();
 
@@ -47,10 +47,8 @@ export class FirmwareRecords {
   /** Pages show that the device is being looked up. Video controllers are updated along with their cameras. */
   expect(device: DeviceAdapter): void {
     if (device.isVideoController) return;
-    const { deviceId, productId, firmwareVersion, extendedBatteryStatus } = device;
-    // Another one that tells the same serial number has the same id.
-    if (this.productIds.get(deviceId) !== productId) this.releases.delete(deviceId);
-    this.productIds.set(deviceId, productId);
+    const { deviceId, productId, variant, firmwareVersion, extendedBatteryStatus } = device;
+    this.models.set(deviceId, { productId, variant });
     const releases = this.releases.get(deviceId); // a headset that has changed its connection
     if (releases) {
       this.records.set(deviceId, this.describe(device, firmwareVersion, releases, extendedBatteryStatus));
@@ -82,6 +80,14 @@ export class FirmwareRecords {
     return record;
   }
 
+  /** Another model may tell the same serial number, and so have the same id. */
+  isOtherModel({ deviceId, productId, variant }: DeviceAdapter): boolean {
+    const known = this.models.get(deviceId);
+    if (!known) return false;
+    const isOtherVariant = !!known.variant && !!variant && known.variant !== variant; // not every connection tells it
+    return known.productId !== productId || isOtherVariant;
+  }
+
   /** Whether the firmware service has told of the device. */
   isLookedUp(deviceId: string): boolean {
     return this.releases.has(deviceId);
@@ -94,7 +100,7 @@ export class FirmwareRecords {
   forget(deviceId: string): void {
     this.records.delete(deviceId);
     this.releases.delete(deviceId);
-    this.productIds.delete(deviceId);
+    this.models.delete(deviceId);
   }
 
   /** Answers whether the user hasn't been told yet. */

@@ -167,9 +167,11 @@ it('tells at once when an update comes after all that the new hours put off', ()
 it('drops all plans when automatic updates are switched off, but not what the user asked for', async () => {
   plan();
   const requested = { ...altus, serialNumber: 'S2' };
-  scheduler.scheduleRequestedUpdate(10, requested, () => {
-    scheduler.forgetScheduledUpdate(requested.serialNumber);
-    events.push('requested');
+  scheduler.scheduleRequestedUpdate(10, requested, {
+    start() {
+      scheduler.forgetScheduledUpdate(requested.serialNumber);
+      events.push('requested');
+    },
   });
   settings[appSettingKeys.KEY_FIRMWARE_AUTOUPDATE] = false;
   scheduler.handleAutoUpdateSettingChange();

@@ -28,7 +28,7 @@ export type UpdateTarget = Pick<
   'deviceId' | 'serialNumber' | 'deviceName' | 'updateOptions' | 'requiredFirmVer'
 >;
 
-interface PlannedUpdate {
+export interface PlannedUpdate {
   /** Its time has come. It stays planned until it is put off or forgotten, which aborts `due`. */
   start(deviceId: string, due: AbortSignal): void;
   /** Tells the user, in words, how long it will be. */
@@ -100,6 +100,11 @@ export class FirmwareSchedulerService {
     return isRefused ? 'the user has refused this version' : undefined;
   }
 
+  isAllowedHour(at = this.minutesAhead(0)): boolean {
+    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
+    return isWithin(String(hours), at.getHours());
+  }
+
   /** Plans an automatic update, unless there is one for the device or it isn't allowed. */
   scheduleFirmwareUpdateAfter(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
     const { serialNumber, requiredFirmVer } = target;
@@ -112,10 +117,10 @@ export class FirmwareSchedulerService {
   }
 
   /** Plans an update that the user has asked for and that can't start now. */
-  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, start: PlannedUpdate['start']): void {
+  scheduleRequestedUpdate(minutes: number, target: UpdateTarget, update: PlannedUpdate): void {
     this.remove(target.serialNumber);
     this.storage.deleteIfExists(scheduleKey(target.serialNumber));
-    this.plan(this.minutesAhead(minutes), target, { start }, undefined, true);
+    this.plan(this.minutesAhead(minutes), target, update, undefined, true);
   }
 
   /**
@@ -286,11 +291,6 @@ export class FirmwareSchedulerService {
     const due = new AbortController();
     plan.end = () => due.abort();
     plan.update.start(plan.schedule.deviceId, due.signal);
-  }
-
-  isAllowedHour(at = this.minutesAhead(0)): boolean {
-    const hours = this.appSettings.getSetting(appSettingKeys.KEY_FIRMWARE_AUTOUPDATE_INTERVAL)?.value;
-    return isWithin(String(hours), at.getHours());
   }
 
   /**

@@ -25,7 +25,11 @@ it.each([
   const runningUpdater = running();
   const update = new FirmwareUpdate({
     devices: { getDevice: () => undefined, fw_updateFirmware: () => NEVER },
-    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
+    deviceActivity: {
+      take: () => () => undefined,
+      usedWith: (device) => [device],
+      whenWorkEnds: async () => undefined,
+    },
     cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -59,7 +63,11 @@ it('is free once an updater that was left at work has ended without a word', asy
   const ended = new Promise<void>((resolve) => (end = resolve));
   const update = new FirmwareUpdate({
     devices: { getDevice: () => undefined, fw_updateFirmware: () => NEVER },
-    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
+    deviceActivity: {
+      take: () => () => undefined,
+      usedWith: (device) => [device],
+      whenWorkEnds: async () => undefined,
+    },
     cameras: { beforeUpdate: async () => undefined, afterUpdate: () => undefined },
     windows: { SetCriticalState: () => undefined },
     appState: { setStateDeviceInUpdateProgress: () => undefined },
@@ -86,7 +94,11 @@ it('writes nothing before the camera stands as its user left it, and nothing at 
         return NEVER;
       },
     },
-    deviceActivity: { take: () => () => undefined, whenWorkEnds: async () => undefined },
+    deviceActivity: {
+      take: () => () => undefined,
+      usedWith: (device) => [device],
+      whenWorkEnds: async () => undefined,
+    },
     cameras: {
       beforeUpdate: () => new Promise((resolve) => putBack.push(resolve)),
       afterUpdate: () => undefined,

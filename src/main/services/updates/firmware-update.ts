@@ -10,6 +10,7 @@ import { once } from 'node:events';
 import { BehaviorSubject, distinctUntilChanged, filter, firstValueFrom, type Observable } from 'rxjs';
 import { ConnectionError } from '../cloud/http.service';
 import { type DeviceActivityService, type Release } from '../devices/device-activity.service';
+import { type Identified } from '../devices/same-device';
 import { startPowerSaveBlocker, stopPowerSaveBlocker } from '../platform/power-save-blocker';
 import { type FirmwareUpdateProgress } from '../zor-devices';
 import { discard } from '../../helpers/work-folder';
@@ -64,7 +65,7 @@ interface Surroundings {
       options: FirmwareUpdateOption[],
     ): Observable<FirmwareUpdateProgress>;
   };
-  readonly deviceActivity: Pick<DeviceActivityService, 'take' | 'whenWorkEnds'>;
+  readonly deviceActivity: Pick<DeviceActivityService, 'take' | 'usedWith' | 'whenWorkEnds'>;
   /** Puts back what a page has changed in a camera for a while: the camera is away for long. */
   readonly cameras: { beforeUpdate(deviceId: string): Promise<void>; afterUpdate(): void };
   readonly windows: { SetCriticalState(isOn: boolean): void };
@@ -86,8 +87,7 @@ export class FirmwareUpdate {
 
   constructor(private readonly around: Surroundings) {
     const { left } = around.runningUpdater;
-    // The old id may be another device's by now.
-    if (left) void this.rejoin({ device: { ...left.device, deviceId: '' } });
+    if (left) void this.rejoin({ device: withoutId(left.device) });
   }
 
   get state(): FirmwareUpdateStateContext {
@@ -156,7 +156,7 @@ export class FirmwareUpdate {
   private async rejoin(job: WritingJob): Promise<void> {
     const { runningUpdater } = this.around;
     this.take(job.device); // before it is found in update mode, which looks like a failed update
-    this.beginWriting(job);
+    this.beginWriting(job, runningUpdater.left?.passes);
     const updater = await runningUpdater.rejoin((line) =>
       tellProgress(line, (progress) => this.publish(job, { type: State.Progress, progress })),
     );
@@ -178,7 +178,8 @@ export class FirmwareUpdate {
   private write(job: UpdateJob, prepared: PreparedUpdate): void {
     const { image, options } = prepared;
     this.publish(job, { type: State.Starting });
-    this.around.runningUpdater.expect({ device: job.device, ...ownImage(prepared) });
+    const passes = this.around.deviceActivity.usedWith(job.device).map(withoutId);
+    this.around.runningUpdater.expect({ device: job.device, passes, ...ownImage(prepared) });
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
     this.beginWriting(job);
     let last: FirmwareUpdateProgress | undefined;
@@ -207,8 +208,11 @@ export class FirmwareUpdate {
     return this.phase.name !== 'idle' && this.phase.job === job;
   }
 
-  private beginWriting(job: WritingJob): void {
+  private beginWriting(job: WritingJob, passes?: readonly Identified[]): void {
     this.phase = { name: 'writing', job };
+    const letGo = this.letGoOfDevice;
+    this.letGoOfDevice = this.around.deviceActivity.take(job.device, 'firmware', passes);
+    letGo();
     this.around.appState.setStateDeviceInUpdateProgress(true);
     startPowerSaveBlocker(); // a computer that falls asleep turns off the device
   }
@@ -244,6 +248,9 @@ export class FirmwareUpdate {
     this.context.next({ ...state, deviceId: device.deviceId, deviceFirmware, isForcedUpdate });
   }
 }
+
+/** For the next run of the program, in which the id may be another device's. */
+const withoutId = <Device extends Identified>(device: Device): Device => ({ ...device, deviceId: '' });
 
 /** The next update may have begun: what is remembered of its updater stays. */
 const giveUp = (prepared?: PreparedUpdate) => void discard(prepared && ownImage(prepared).image);

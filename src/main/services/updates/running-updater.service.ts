@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import { cleanUp, isMissing } from '../../helpers/file-helpers';
 import { type LoggingService } from '../logging/logging.service';
+import { type Identified } from '../devices/same-device';
 import { discard } from '../../helpers/work-folder';
 import { type RunningProcess, rejoinIndependentProcess } from './independent-process';
 import { startOf } from './process-start';
@@ -13,6 +14,8 @@ const SOURCE = 'RunningUpdaterService';
 /** What an updater works on. */
 interface Work {
   readonly device: DeviceFirmware;
+  /** What must not restart meanwhile, such as the dongle that the firmware passes. */
+  readonly passes?: readonly Identified[];
   /** The file with the firmware, if it is ours to delete. */
   readonly image?: string;
 }
@@ -22,6 +25,7 @@ const note = v.object({
   start: v.optional(v.string()),
   output: v.string(),
   image: v.optional(v.string()),
+  passes: v.optional(v.array(v.object({ deviceId: v.string(), serialNumber: v.optional(v.string(), '') }))),
   device: v.looseObject({ deviceName: v.string() }),
 });
 

@@ -9,7 +9,7 @@ const HOUR = 3_600_000;
 const FOR_GOOD = 1_000_000;
 
 interface Rest {
-  /** Ends with several entries count: the first entry is for the first of them, and so on. */
+  /** After the first such end, the second, and so on; the last entry is for all that follow. */
   readonly hours: readonly number[];
   /** What the log says of it. */
   readonly reason: string;
@@ -35,12 +35,14 @@ const TOLERANCE_HOURS = 0.5;
 interface StoredRest {
   readonly version: Pick<FirmwareVersionBundle, 'self' | 'child'>;
   readonly end: End;
-  /** How many ends have counted. */
-  readonly count: number;
+  readonly counts: Partial<Record<End, number>>;
   readonly until: number;
 }
 
-type Target = Pick<DeviceFirmware, 'serialNumber' | 'currentFirmVer' | 'requiredFirmVer'>;
+type Target = Pick<
+  DeviceFirmware,
+  'serialNumber' | 'currentFirmVer' | 'requiredFirmVer' | 'isUpdateRequired'
+>;
 
 /** Which devices are left alone with a version because of their last update. Outlives the program. */
 export class UpdateRests {
@@ -57,16 +59,21 @@ export class UpdateRests {
 
   /** Answers for how many hours. */
   begin(device: Target, end: End): number {
-    const { serialNumber, requiredFirmVer } = device;
+    const { serialNumber, requiredFirmVer, isUpdateRequired } = device;
     const last = this.find(device);
+    const before = last?.counts[end] ?? 0;
     const entries = rests[end].hours;
-    const count = (last?.count ?? 0) + (entries.length > 1 ? 1 : 0);
-    const hours = entries[count - 1] ?? entries.at(-1)!;
-    if (!requiredFirmVer) return hours;
+    const hours = entries[before] ?? entries.at(-1)!;
+    // A device that couldn't be looked up seems to need nothing, and may be resting from its new version.
+    if (!requiredFirmVer || !isUpdateRequired) return hours;
     const { self, child } = requiredFirmVer;
     const until = this.clock.now() + (hours - TOLERANCE_HOURS) * HOUR;
     const longest = last && last.until > until ? last : { end, until };
-    const rest: StoredRest = { ...longest, version: { self, child }, count };
+    const rest: StoredRest = {
+      ...longest,
+      version: { self, child },
+      counts: { ...last?.counts, [end]: before + 1 },
+    };
     this.storage.keepItems([[keyOf(serialNumber), rest]]);
     return hours;
   }
@@ -90,7 +97,7 @@ export class UpdateRests {
 
   private read(serialNumber: string): StoredRest | undefined {
     const stored = this.storage.getItem<StoredRest>(keyOf(serialNumber));
-    return stored?.version && stored; // the serial number may be the beginning of another one
+    return stored?.version && stored.counts && stored; // the serial number may be the beginning of another one
   }
 }
 

@@ -215,7 +215,7 @@ it('never gives a device the firmware of another model that tells the same seria
     commands.detach(Number(asked.deviceId));
     return image;
   });
-  await expect(start(asked)).rejects.toThrow('The firmware for Morva Altus 75 is not written');
+  await expect(start(asked)).rejects.toThrow('Could not find device');
   expect(write).not.toHaveBeenCalled();
   expect(updates.service.deviceUpdatesList).toMatchObject([
     { deviceName: 'Morva Altus 65', isUpdateRequired: false },

@@ -10,7 +10,7 @@ import {
 } from '@shared/models';
 import { statSync } from 'node:fs';
 import { type Observable, Subject, throttleTime } from 'rxjs';
-import { type Clock, everMoreRarely, every, inTime, systemClock, within } from '../../helpers/time';
+import { type Clock, everMoreRarely, every, inTime, systemClock, wait, within } from '../../helpers/time';
 import { carriesFirmware, type DeviceAdapter } from '../devices/device-adapter';
 import { type AppSettingsService } from '../settings/app-settings.service';
 import { type AppStateManagerService } from './app-state-manager.service';
@@ -49,6 +49,12 @@ const MANAGEMENT_MS = 5_000;
 /** While one service answers and another one doesn't, the network seems to be back with each answer. */
 const MAKE_UP_PAUSES_MS = { shortest: 3 * 60_000, longest: timing.UPDATE_INTERVAL };
 
+/** Until then a device may be on its way out of update mode, or into it. */
+const RESTART_MS = 15_000;
+
+/** Whoever hasn't answered a question about an update by then may have left it for days. */
+const QUESTION_MS = 20 * 60_000;
+
 /** Nobody hears of the end of the application's installer. */
 const INSTALLATION_MS = 600_000;
 
@@ -63,6 +69,7 @@ export interface UpdateNeeds {
     | 'deviceDetachEvent'
     | 'getDevice'
     | 'getAllDevices'
+    | 'getDeviceType'
     | 'getBatteryStatus'
     | 'getExtendedBatteryStatus'
     | 'getFilteredDeviceSettings'
@@ -102,7 +109,7 @@ export interface UpdateNeeds {
   power: Pick<PowerMonitorService, 'computerSleep$' | 'computerWakeUp$' | 'isComputerOnBatteryPower'>;
   deviceActivity: Pick<
     DeviceActivityService,
-    'take' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
+    'take' | 'usedWith' | 'whenWorkEnds' | 'isDeviceBusy' | 'isInUse' | 'isInCall' | 'released$'
   >;
   cameraGuard: Pick<CameraGuardService, 'beforeUpdate' | 'afterUpdate'>;
   windows: Pick<WindowService, 'updateTitle' | 'pageLost$' | 'isInCriticalStateBesides'>;
@@ -116,8 +123,8 @@ export class UpdateService {
   private readonly application: ApplicationUpdates;
   private readonly automatic: AutomaticUpdates;
   private readonly update: FirmwareUpdate;
-  /** The device that a page is about to update: others don't start by themselves meanwhile. */
-  private focusedDeviceId?: string;
+  /** The device that a page is about to update: others don't start by themselves until then. */
+  private focused?: { readonly deviceId: string; readonly until: number };
   /** The automatic update whose firmware is being fetched. */
   private ahead?: { readonly serialNumber: string };
   /** Until then the application's installer may be at work. */
@@ -145,6 +152,7 @@ export class UpdateService {
     const begin = (deviceId: string, due: AbortSignal) => this.updateByItself(deviceId, due);
     this.automatic = new AutomaticUpdates(around, begin, clock);
     this.listen();
+    if (runningUpdater.left) void this.update.whenFree().then(() => this.tellOfUpdateMode());
     every(clock, timing.UPDATE_INTERVAL, () => void this.checkRegularly());
   }
 
@@ -234,15 +242,15 @@ export class UpdateService {
       );
     if (this.isUpdaterTaken) return putOff(PostponeReason.AnotherDeviceUpdating);
     const { deviceActivity, devices } = this.around;
-    const isFilming = () => !!devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
-    const wasInCall = deviceActivity.isInCall(device);
-    const wasFilming = isFilming();
+    const isInCall = () => deviceActivity.isInCall(device);
+    const isFilming = () => devices.getDevice(deviceId)?.streamingStatus?.isStreaming;
+    const mayYetBegin = [isInCall, isFilming].filter((isOn) => !isOn());
     this.automatic.begins(device);
     return this.runFromCloud(device, version, options, () => {
       // Whoever has begun a call or a meeting during the download doesn't think of the update.
-      const hasBegun = (!wasInCall && deviceActivity.isInCall(device)) || (!wasFilming && isFilming());
-      if (hasBegun) putOff(PostponeReason.DeviceBusy);
-      return !hasBegun;
+      if (!mayYetBegin.some((isOn) => isOn())) return true;
+      putOff(PostponeReason.DeviceBusy);
+      return false;
     });
   }
 
@@ -272,7 +280,7 @@ export class UpdateService {
   /** Leaves an updater alone that already writes to the device. */
   abortUpdateFirmware(): void {
     this.update.abort();
-    if (!this.update.isRunning) this.focusedDeviceId = undefined;
+    if (!this.update.isRunning) this.focused = undefined;
   }
 
   resetUpdateState(): void {
@@ -280,7 +288,7 @@ export class UpdateService {
   }
 
   setFocusedDeviceId(deviceId?: string | null): void {
-    this.focusedDeviceId = deviceId || undefined;
+    this.focused = deviceId ? { deviceId, until: this.clock.now() + QUESTION_MS } : undefined;
   }
 
   async postponeUpdate(minutes: number, serialNumber: string): Promise<void> {
@@ -330,7 +338,7 @@ export class UpdateService {
   private async onAttach(device: DeviceAdapter): Promise<void> {
     const { deviceId } = device;
     // A headset that is connected in another way goes on with what it was doing, if that can carry firmware.
-    const goesOn = carriesFirmware(device, this.around.platform);
+    const goesOn = carriesFirmware(device, this.around.platform) && !this.records.isOtherModel(device);
     if (goesOn) this.around.scheduler.removeUnableToUpdateDevice(deviceId);
     else if (this.records.find(deviceId)) this.onDetach(deviceId);
     this.records.expect(device);
@@ -359,7 +367,7 @@ export class UpdateService {
 
   private onDetach(deviceId: string): void {
     const record = this.records.find(deviceId);
-    if (this.focusedDeviceId === deviceId) this.focusedDeviceId = undefined;
+    if (this.focused?.deviceId === deviceId) this.focused = undefined;
     this.update.deviceDetached(deviceId);
     if (!record) return;
     this.automatic.detached(record);
@@ -409,7 +417,6 @@ export class UpdateService {
     // What was known when it was planned may be an hour old.
     const device = this.around.devices.getDevice(deviceId);
     const record = device && (await this.checkFirmware(device));
-    if (due.aborted) return;
     if (!record) throw new Error(`Device ${deviceId} has changed its connection`); // it is tried again
     const reason = this.isOnline ? await this.findReasonToWait(record) : 'there is no network';
     // From here to the fetch nothing is waited for, or two begin at once.
@@ -418,8 +425,6 @@ export class UpdateService {
     try {
       const image = await this.download(record, record.requiredFirmVer?.self, due);
       await this.beginByItself(record, image, due);
-    } catch (error) {
-      if (!due.aborted) throw error;
     } finally {
       if (this.ahead === ahead) this.ahead = undefined;
     }
@@ -443,17 +448,8 @@ export class UpdateService {
       isForcedUpdate: true,
       prepare: async () => ({ image, isTemporary: true, options }),
       mayBeWritten: (own) => this.mayBeWritten(device, due, own),
-      onEnd: (end) => {
-        this.onUpdateEnd(device, end, requiredFirmVer?.self);
-        if (end === 'failed') this.tellOfUpdateMode();
-      },
+      onEnd: (end) => this.onUpdateEnd(device, end, requiredFirmVer?.self),
     });
-  }
-
-  /** Maybe nobody has seen the update fail, and the notice of this was held back while it ran. */
-  private tellOfUpdateMode(): void {
-    const stuck = this.around.devices.getAllDevices().find((device) => device.isInFirmwareUpdateMode);
-    if (stuck) this.around.notifier.showFDUDeviceDetectedNotification(stuck);
   }
 
   private findReasonToWait(device: DeviceFirmware): Promise<PostponeReason | undefined> {
@@ -485,7 +481,8 @@ export class UpdateService {
   }
 
   private otherWork({ deviceId, serialNumber }: DeviceFirmware): ReasonToWait | undefined {
-    const isOtherFocused = this.focusedDeviceId !== undefined && this.focusedDeviceId !== deviceId;
+    const { focused } = this;
+    const isOtherFocused = !!focused && focused.deviceId !== deviceId && this.clock.now() < focused.until;
     const isOtherAhead = this.ahead !== undefined && this.ahead.serialNumber !== serialNumber;
     const isOtherUpdated = this.isUpdaterTaken || isOtherFocused || isOtherAhead;
     return this.wrongMoment ?? (isOtherUpdated ? PostponeReason.AnotherDeviceUpdating : undefined);
@@ -527,8 +524,17 @@ export class UpdateService {
   }
 
   private onUpdateEnd(device: DeviceFirmware, end: UpdateEnd, version?: string): void {
-    this.focusedDeviceId = undefined;
+    this.focused = undefined;
     this.automatic.ended(device, end, version);
+    if (end === 'failed') void this.tellOfUpdateMode();
+  }
+
+  /** Maybe nobody has seen the update fail, and while it ran there were no notices. */
+  private async tellOfUpdateMode(): Promise<void> {
+    const { devices, notifier } = this.around;
+    await wait(RESTART_MS, this.clock);
+    for (const device of devices.getAllDevices())
+      notifier.showFDUDeviceDetectedNotification(devices.getDeviceType(device.deviceId) ?? device);
   }
 
   private async download(

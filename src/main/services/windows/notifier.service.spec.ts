@@ -75,6 +75,12 @@ describe('a notice', () => {
     });
   });
 
+  it('of update mode comes once for each device', () => {
+    const { notifier, shown } = desk();
+    for (const one of [device, device, { ...device }]) notifier.showFDUDeviceDetectedNotification(one);
+    expect(shown).toHaveLength(2);
+  });
+
   it('leads to the page that it is about', () => {
     const { notifier, shown } = desk();
     notifier.showFirmwareUpdateNotification('X');

@@ -88,6 +88,8 @@ interface NamedDevice {
 
 /** Raises the desktop notifications. A notice that can't be shown now is dropped, not kept for later. */
 export class NotifierService {
+  private readonly toldOfUpdateMode = new WeakSet<object>();
+
   constructor(
     private readonly settings: {
       getSetting(key: appSettingKeys): Pick<MorvaAppSetting, 'value'> | undefined;
@@ -142,12 +144,14 @@ export class NotifierService {
     );
   }
 
-  showFDUDeviceDetectedNotification({ isInFirmwareUpdateMode }: { isInFirmwareUpdateMode: boolean }): void {
-    if (isInFirmwareUpdateMode)
-      this.notify(
-        notices.firmwareMode,
-        'Try to disconnect and then reconnect your device. If the problem persists, go to Updates to resolve the issue.',
-      );
+  /** Once for each device: during an update this is tried in vain, and again afterwards. */
+  showFDUDeviceDetectedNotification(device: { readonly isInFirmwareUpdateMode: boolean }): void {
+    if (!device.isInFirmwareUpdateMode || this.toldOfUpdateMode.has(device)) return;
+    const isShown = this.notify(
+      notices.firmwareMode,
+      'Try to disconnect and then reconnect your device. If the problem persists, go to Updates to resolve the issue.',
+    );
+    if (isShown) this.toldOfUpdateMode.add(device);
   }
 
   showNpsTimerNotification(deviceName: string): void {
@@ -158,8 +162,9 @@ export class NotifierService {
     this.notify(notices.feedbackOnAttach, `Please give a rating for newly attached device: ${deviceName}`);
   }
 
-  private notify({ title, icon, when, silent = false, page }: Notice, message: string): void {
-    if (!when.every((condition) => this.holds(condition))) return;
+  /** Answers whether it may be shown now. */
+  private notify({ title, icon, when, silent = false, page }: Notice, message: string): boolean {
+    if (!when.every((condition) => this.holds(condition))) return false;
     // Only Windows shows a picture beside the program's own.
     const path =
       this.utility.getPlatformCode() === 'win32' ? this.utility.getAsset(`/icons/${icons[icon]}`) : undefined;
@@ -170,6 +175,7 @@ export class NotifierService {
       path,
       silent,
     );
+    return true;
   }
 
   private holds(condition: Condition): boolean {

@@ -42,7 +42,7 @@ const looks: Record<WindowType, WindowLook> = {
     position: WindowPosition.Center,
     events: {
       close: (window, windows) => (event) => {
-        if (!windows.isInCriticalStateBesides(window.id)) return; // its page has a say of its own
+        if (!windows.isInCriticalState) return;
         window.hide();
         event.preventDefault();
       },

@@ -23,7 +23,7 @@ export type WindowEvent = 'closed' | 'close' | 'blur';
 export type WindowEventHandler = (event: Event) => void;
 
 /** What a window's handlers may ask of the window service. */
-export type WindowsState = Pick<WindowService, 'isInCriticalStateBesides'>;
+export type WindowsState = Pick<WindowService, 'isInCriticalState'>;
 
 export interface WindowConfiguration {
   readonly windowOptions: BrowserWindowConstructorOptions & Size;

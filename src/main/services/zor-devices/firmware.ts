@@ -44,14 +44,6 @@ export interface FirmwareNeeds {
 /** The product id as it is printed on devices and in the updater's log. */
 const formatDevicePid = (productId: number): string => productId.toString(16).toUpperCase().padStart(4, '0');
 
-type Model = Pick<DeviceType, 'vendorID' | 'productID' | 'variant' | 'deviceName'>;
-
-/** Over some connections a device doesn't tell its variant. */
-const isSameModel = (one: Model, other: Model): boolean =>
-  one.vendorID === other.vendorID &&
-  one.productID === other.productID &&
-  (one.variant === other.variant || !one.variant || !other.variant);
-
 /** Versions of a device, releases for it, and running an update. */
 export function firmwareOperations(
   devices: AttachedDevices,
@@ -65,9 +57,6 @@ export function firmwareOperations(
   const device = operationsOf(devices, {
     fw_getFirmwareFilePath: ask('getFirmwareFilePathAsync', failWith(''), { logAs: 'getFirmwareFilePath' }),
   });
-
-  /** By the path of the firmware. Another device may tell the same serial number, and get the id of one that has gone. */
-  const fetchedFor = new Map<string, Model>();
 
   /** The firmware service's address without a path. */
   function firmwareBaseUrl(): string {
@@ -145,10 +134,6 @@ export function firmwareOperations(
       const filePath = join(folder, plainName(release.fileName || 'fw.zip'));
       try {
         await needs.firmwareInfo.downloadFirmware(release, filePath, baseUrl, isStreamFile, { signal });
-        if (target) {
-          const { vendorID, productID, variant, deviceName } = target;
-          fetchedFor.set(filePath, { vendorID, productID, variant, deviceName });
-        }
         return filePath;
       } catch (error) {
         if (target && !signal?.aborted) devices.logError('downloadFirmware failed', target, error);
@@ -157,7 +142,7 @@ export function firmwareOperations(
       }
     },
 
-    /** Starts at once, unless the firmware was fetched for another model. The update ends with an item that holds a `code`, also when the device refused the firmware. */
+    /** Starts at once. The update ends with an item that holds a `code`, also when the device refused the firmware. */
     fw_updateFirmware(
       id: string,
       imagePath: string,
@@ -165,9 +150,6 @@ export function firmwareOperations(
     ): Observable<FirmwareUpdateProgress> {
       const target = devices.get(id);
       const { productID, deviceName, ESN } = target;
-      const intended = fetchedFor.get(imagePath);
-      if (intended && !isSameModel(intended, target))
-        throw new Error(`The firmware for ${intended.deviceName} is not written to ${deviceName}`);
       const which = `${deviceName} (S/N: ${ESN}) with PID: 0x${formatDevicePid(productID)}`;
       const log = (level: 'info' | 'warn', text: string) => logging[level](SOURCE, 'updateFirmware', text);
       // Replays, since whoever asked may get hold of the stream a moment later.

@@ -1,6 +1,11 @@
 import { DestroyRef, Injectable, computed, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { EventsDescriptorDevice } from '@shared/events';
+import { Subject, distinctUntilChanged, fromEvent, map, merge, startWith, switchMap, timer } from 'rxjs';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
+
+/** Whoever hasn't touched the window for so long has left it. It may be minimised for days. */
+const LEFT_MS = 3_600_000;
 
 /**
  * The devices that a user is busy with in this window, in a set-up or an editor. Nothing that acts by itself touches them
@@ -12,8 +17,30 @@ export class DeviceUseService {
   /** A set-up can lead to another one for the same device. */
   private readonly used = signal<readonly string[]>([]);
   readonly isAny = computed(() => this.used().length > 0);
+  private readonly begun = new Subject<void>();
+  private isLeft = false;
+
+  constructor() {
+    // A device waits for no user who has left, and is taken again for one who is back.
+    merge(this.begun, fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown'))
+      .pipe(
+        switchMap(() =>
+          timer(LEFT_MS).pipe(
+            map(() => true),
+            startWith(false),
+          ),
+        ),
+        distinctUntilChanged(),
+        takeUntilDestroyed(),
+      )
+      .subscribe((isLeft) => {
+        this.isLeft = isLeft;
+        for (const deviceId of new Set(this.used())) this.tell(deviceId, !isLeft);
+      });
+  }
 
   begin(deviceId: string): void {
+    this.begun.next();
     this.change(deviceId, [...this.used(), deviceId]);
   }
 
@@ -25,7 +52,11 @@ export class DeviceUseService {
     const wasUsed = this.used().includes(deviceId);
     this.used.set(used);
     const isUsed = used.includes(deviceId);
-    if (isUsed !== wasUsed) this.ipc.send(EventsDescriptorDevice.UseDevice, deviceId, isUsed);
+    if (isUsed !== wasUsed && !this.isLeft) this.tell(deviceId, isUsed);
+  }
+
+  private tell(deviceId: string, isUsed: boolean): void {
+    this.ipc.send(EventsDescriptorDevice.UseDevice, deviceId, isUsed);
   }
 }
 

@@ -27,8 +27,8 @@ export function lockedRowsOf(
 ): Signal<LockedRows> {
   const ipc = inject(IpcWrapperService);
   const locked = resource({
-    params: () => !!device() || undefined,
-    loader: () => readLockedRows(ipc, device()!),
+    params: () => device()?.deviceId,
+    loader: ({ params: deviceId }) => readLockedRows(ipc, deviceId),
   });
   onPrescribed(device, () => void locked.reload());
   return computed(() => (locked.hasValue() ? locked.value() : none));
@@ -47,10 +47,7 @@ export function onPrescribed(
   );
 }
 
-async function readLockedRows(
-  ipc: IpcWrapperService,
-  { deviceId }: Pick<SerializedDevice, 'deviceId'>,
-): Promise<LockedRows> {
+async function readLockedRows(ipc: IpcWrapperService, deviceId: string): Promise<LockedRows> {
   const device = { deviceId };
   const [own, hybrid] = await Promise.all([
     ipc.invoke(EventsDescriptorDevice.GetManagedDeviceSettings, device),

@@ -4,6 +4,7 @@ import { type MusicEqualizerParam } from '@shared/models';
 import { Subject, debounceTime } from 'rxjs';
 import { BusyComponent } from '../controls/busy.component';
 import { ButtonComponent } from '../controls/button/button.component';
+import { useDevice } from '../devices/device-use.service';
 import { latestOnly } from '../window/channels/latest-only';
 import { SliderComponent } from '../controls/forms/slider.component';
 import { LoggingService } from '../window/logging.service';
@@ -35,7 +36,7 @@ export class MusicEqualizerComponent {
   protected readonly isRefreshing = signal(true);
   protected readonly settingValue = signal<'idle' | 'busy' | 'refused'>('idle');
 
-  private deviceId = '';
+  private readonly deviceId = signal('');
   private readonly gains = computed(() => this.musicEqualizerParams().map(({ currentGain }) => currentGain));
   /** The headset has not been sent what the sliders show. */
   private isChanged = false;
@@ -43,9 +44,10 @@ export class MusicEqualizerComponent {
   private readonly write = latestOnly<void>(() => this.writeGains());
 
   constructor() {
+    useDevice(this.deviceId);
     this.movements.pipe(debounceTime(AT_REST_MS), takeUntilDestroyed()).subscribe(() => void this.write());
     this.windows.addCloseListener(() => {
-      if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId);
+      if (this.isChanged) void this.equalizer.setEqualizerParameters(this.gains(), this.deviceId());
       return true;
     });
     void this.start();
@@ -69,7 +71,7 @@ export class MusicEqualizerComponent {
   }
 
   private async start(): Promise<void> {
-    this.deviceId = String((await this.windows.getPayloadAsync())['deviceId']);
+    this.deviceId.set(String((await this.windows.getPayloadAsync())['deviceId']));
     await this.refresh();
   }
 
@@ -85,7 +87,7 @@ export class MusicEqualizerComponent {
     this.isChanged = false;
     this.settingValue.set('busy');
     const gains = this.gains();
-    await this.answer(this.equalizer.setEqualizerParameters(gains, this.deviceId));
+    await this.answer(this.equalizer.setEqualizerParameters(gains, this.deviceId()));
     // Only the headset knows whether it took them: a refusal is answered like a success.
     const bands = await this.readBands();
     const isTaken = gains.every((gain, band) => gain === bands[band]?.currentGain);
@@ -94,7 +96,7 @@ export class MusicEqualizerComponent {
   }
 
   private async readBands(): Promise<readonly MusicEqualizerParam[]> {
-    return (await this.answer(this.equalizer.getEqualizerParameters(this.deviceId))) ?? [];
+    return (await this.answer(this.equalizer.getEqualizerParameters(this.deviceId()))) ?? [];
   }
 
   private async answer<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
 import { type SerializedDevice } from '@shared/models';
 import { Subject } from 'rxjs';
 import { useDevice } from '../devices/device-use.service';
@@ -14,23 +14,26 @@ import { PairingService } from './pairing.service';
 export class CabledPairingService {
   private readonly pairing = inject(PairingService);
   private readonly questions = inject(QuestionsService);
-  private readonly pairingHeadset = signal<SerializedDevice | undefined>(undefined);
+  private readonly underWay = signal<
+    { readonly dongleId: string; readonly headset: SerializedDevice } | undefined
+  >(undefined);
 
   /** The headset that is being paired. */
-  readonly headset = this.pairingHeadset.asReadonly();
+  readonly headset = computed(() => this.underWay()?.headset);
   /** Emits the id that the dongle had when its pairing began. */
   readonly ended = new Subject<string>();
 
   constructor() {
-    useDevice(() => this.pairingHeadset()?.deviceId);
+    useDevice(() => this.underWay()?.dongleId);
+    useDevice(() => this.headset()?.deviceId);
   }
 
   async pair(dongleId: string, headset: SerializedDevice): Promise<void> {
-    this.pairingHeadset.set(headset);
+    this.underWay.set({ dongleId, headset });
     const failure = await this.pairing
       .pairViaCable(dongleId, headset.deviceId)
       .catch(({ message }: Error) => ({ error: message }));
-    this.pairingHeadset.set(undefined);
+    this.underWay.set(undefined);
     this.ended.next(dongleId);
     void this.questions.ask(failure ? pairingFailed(failure.error) : pairingCompleted(true));
   }

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import {
   AppGeneralEvents,
-  BrowserWindowEvents,
   EventsDescriptor,
   EventsDescriptorDevice,
   RendererEvents,
@@ -88,7 +87,6 @@ async function open({
       await settle();
       return flow.dialog()?.title;
     },
-    isCritical: () => bridge.sentOn(BrowserWindowEvents.SetCriticalState).at(-1)?.[0],
     focused: () => bridge.sentOn(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId).at(-1)?.[0],
   };
 }
@@ -115,10 +113,10 @@ describe('UpdateFlowService', () => {
   });
 
   it('leads from the question to the end of an update', async () => {
-    const { bridge, flow, press, reach, settle, isCritical, focused } = await open();
+    const { bridge, flow, press, reach, settle, focused } = await open();
     await flow.ask(row, Step.ConfirmAndOptionsUpdate);
     await settle();
-    expect([isCritical(), focused()]).toEqual([true, '1']);
+    expect(focused()).toBe('1');
 
     const language = { guid: enumFirmwareOptionGUIDS.LANG, name: 'language', value: 2 };
     flow.chooseOption({ ...language, value: 1 });
@@ -133,7 +131,7 @@ describe('UpdateFlowService', () => {
     expect(flow.dialog()!.text).toEqual(['Firmware 2.0.0']);
     await press('OK');
     expect(flow.dialog()).toBeUndefined();
-    expect([isCritical(), focused()]).toEqual([false, null]);
+    expect(focused()).toBeNull();
   });
 
   it.each([
@@ -158,7 +156,7 @@ describe('UpdateFlowService', () => {
     await test.settle();
     await leave(test);
     expect(test.flow.dialog()).toBeUndefined();
-    expect([test.isCritical(), test.focused()]).toEqual([false, null]);
+    expect(test.focused()).toBeNull();
   });
 
   it.each([
@@ -307,11 +305,11 @@ describe('UpdateFlowService', () => {
   });
 
   it('starts nothing without the updater', async () => {
-    const { flow, settle, isCritical } = await open({ hasUpdater: false });
+    const { flow, settle, focused } = await open({ hasUpdater: false });
     await flow.ask(row, Step.ConfirmAndOptionsUpdate);
     await settle();
     expect(flow.dialog()!.title).toBe('Critical files are missing');
-    expect(isCritical()).toBeUndefined();
+    expect(focused()).toBeNull();
   });
 
   it('forgets an end that the user has seen also for other windows', async () => {

@@ -7,7 +7,6 @@ import {
   enumDeviceFeature,
 } from '@shared/models';
 import { appBridge } from '../window/channels/app-bridge';
-import { CriticalStateService } from '../window/critical-state.service';
 import { DevicesService } from '../devices/devices.service';
 import { IpcWrapperService } from '../window/channels/ipc-wrapper.service';
 import { LoggingService } from '../window/logging.service';
@@ -27,7 +26,6 @@ export class UpdateFlowService {
   private readonly updates = inject(UpdatesService);
   private readonly rules = inject(UpdateRulesService);
   private readonly devices = inject(DevicesService);
-  private readonly critical = inject(CriticalStateService);
   private readonly ipc = inject(IpcWrapperService);
   private readonly log = inject(LoggingService);
 
@@ -92,12 +90,6 @@ export class UpdateFlowService {
     this.ipc.on(EventsDescriptor.DeviceDettached, (deviceId) => this.onDetach(deviceId));
     const focusedId = computed(() => this.device()?.deviceId ?? null);
     effect(() => this.ipc.send(EventsDescriptor.SetFirmwareUpdateFocusedDeviceId, focusedId()));
-    // Nothing may interrupt the user on the way to an update; the update itself sees to that for its time.
-    const isOnTheWay = computed(() => !!this.device() && this.flow().step !== Step.PostponeUpdate);
-    effect((onCleanup) => {
-      if (!isOnTheWay()) return;
-      void this.critical.during(() => new Promise<void>((end) => onCleanup(end)));
-    });
     // The organisation may leave the user nothing to decide.
     effect(() => {
       const flow = this.current();

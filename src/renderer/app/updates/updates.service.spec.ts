@@ -61,7 +61,7 @@ it('goes on "checking" until the check ends, whatever is told of devices meanwhi
   expect(updates.isCheckingForUpdate()).toBe(false);
 });
 
-it('shows each step of an update to whoever has left its page, unless they are busy with a device', async () => {
+it('shows each step of an update to whoever has left its page, or once they are no longer busy with a device', async () => {
   const bridge = installBridge({
     [ScheduledFirmwareEvents.LoadState]: () => ({ type: State.None }),
   });
@@ -84,7 +84,8 @@ it('shows each step of an update to whoever has left its page, unless they are b
 
   const uses = TestBed.inject(DeviceUseService);
   uses.begin('7');
-  expect(await reach(State.FinishedWithNoAction)).toBe('/help');
+  expect(await reach(State.Starting)).toBe('/help');
   uses.end('7');
-  expect(await reach(State.Preparing)).toBe('/updates');
+  TestBed.tick();
+  await vi.waitFor(() => expect(router.url).toBe('/updates'));
 });

@@ -1,5 +1,5 @@
-import { Injectable, Injector, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Injectable, Injector, computed, effect, inject, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import {
   EventsDescriptor,
@@ -17,15 +17,7 @@ import {
   type SerializedDevice,
   WindowType,
 } from '@shared/models';
-import {
-  BehaviorSubject,
-  ReplaySubject,
-  debounceTime,
-  distinctUntilChanged,
-  filter,
-  merge,
-  skip,
-} from 'rxjs';
+import { BehaviorSubject, ReplaySubject, debounceTime, distinctUntilChanged, skip } from 'rxjs';
 import { ChannelRequests } from '../window/channels/channel-requests';
 import { DeviceUseService } from '../devices/device-use.service';
 import { DevicesStoreService } from '../devices/devices-store.service';
@@ -191,17 +183,19 @@ export class UpdatesService extends ChannelRequests {
   }
 
   /**
-   * Each step of an update brings its page to the front. Whoever is in the middle of something there sees it afterwards:
-   * the next click could reach the device that is being written to, or its dongle.
+   * Each step of an update brings its page to the front. Whoever is busy with another device sees it right afterwards: the
+   * next click could reach the one that is being written to, or its dongle.
    */
   private async followInMainWindow(): Promise<void> {
     if ((await this.window.getWindowsType()) !== WindowType.Main) return;
-    const { injector } = this;
     const step = computed(() => this.state().type);
-    const usesChange$ = toObservable(this.uses.isAny, { injector }).pipe(filter(() => this.isWorking()));
-    merge(toObservable(step, { injector }), usesChange$)
-      .pipe(filter(() => step() !== DeviceFirmwareUpdateState.None && !this.uses.isAny()))
-      .subscribe(() => void this.router.navigateByUrl('/updates'));
+    effect(
+      () => {
+        if (step() === DeviceFirmwareUpdateState.None || this.uses.isAny()) return;
+        void untracked(() => this.router.navigateByUrl('/updates'));
+      },
+      { injector: this.injector },
+    );
   }
 
   private async load<Value>(answer: Promise<Value>, take: (value: Value) => void): Promise<void> {
