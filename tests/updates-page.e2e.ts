@@ -6,8 +6,13 @@ import { type Program, expect, test } from './support/program';
 test.use({ env: { SIMULATED_DEVICES: '' } });
 
 /** Plugs a device in and opens the updates page as a user does. */
-async function openUpdates(program: Program, mainWindow: FrameLocator, dataFile = 'altus-75') {
-  const id = await program.simulate<number>('devices', 'attach', dataFile);
+async function openUpdates(
+  program: Program,
+  mainWindow: FrameLocator,
+  dataFile = 'altus-75',
+  changes?: object,
+) {
+  const id = await program.simulate<number>('devices', 'attach', dataFile, changes);
   await mainWindow.getByRole('navigation').getByRole('button', { name: 'Updates' }).click();
   await expect(mainWindow.getByRole('button', { name: 'Check for updates' })).toBeVisible();
   const dialog = mainWindow.getByRole('dialog');
@@ -49,6 +54,21 @@ test('a device gets its new version', async ({ desktop, program, mainWindow }) =
   await expect(dialog).toBeHidden();
   await expect(row).toContainText('Current firmware: 3.12.4');
   await expect(row).toContainText('Up to date');
+});
+
+test('a name of one long word fits into each dialog', async ({ program, mainWindow }) => {
+  const deviceName = 'W'.repeat(30);
+  const { dialog, press } = await openUpdates(program, mainWindow, 'altus-75', {
+    deviceName,
+    settings: [], // it has no other name
+  });
+  const isWhole = () => dialog.evaluate(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth);
+  await mainWindow.getByRole('button', { name: 'Update', exact: true }).press('Enter');
+  await expect(dialog).toContainText(`Update ${deviceName}`);
+  expect(await isWhole()).toBe(true);
+  await press('Start update');
+  await expect(dialog).toContainText(`${deviceName} updated`);
+  expect(await isWhole()).toBe(true);
 });
 
 test('an updated device stays where it was in each list', async ({ program, mainWindow }) => {
