@@ -179,7 +179,7 @@ export class FirmwareUpdate {
     const { image, options } = prepared;
     this.publish(job, { type: State.Starting });
     const passes = this.around.deviceActivity.usedWith(job.device).map(withoutId);
-    this.around.runningUpdater.expect({ device: job.device, passes, ...ownImage(prepared) });
+    this.around.runningUpdater.expect({ device: this.named(job.device), passes, ...ownImage(prepared) });
     const progress$ = this.around.devices.fw_updateFirmware(job.device.deviceId, image, options);
     this.beginWriting(job);
     let last: FirmwareUpdateProgress | undefined;
@@ -200,7 +200,7 @@ export class FirmwareUpdate {
 
   private take(device: DeviceFirmware): Release {
     this.around.windows.SetCriticalState(true);
-    this.customName = this.around.devices.getDevice(device.deviceId)?.customName;
+    this.customName = this.around.devices.getDevice(device.deviceId)?.customName ?? device.customName;
     return (this.letGoOfDevice = this.around.deviceActivity.take(device));
   }
 
@@ -244,8 +244,12 @@ export class FirmwareUpdate {
 
   private publish(job: WritingJob, state: FirmwareUpdateStateContext): void {
     const { device, isForcedUpdate } = job;
-    const deviceFirmware = { ...device, customName: this.customName };
+    const deviceFirmware = this.named(device);
     this.context.next({ ...state, deviceId: device.deviceId, deviceFirmware, isForcedUpdate });
+  }
+
+  private named(device: DeviceFirmware): DeviceFirmware {
+    return { ...device, customName: this.customName };
   }
 }
 
