@@ -365,13 +365,15 @@ test('a password that the organisation prescribes keeps the settings closed, and
   expect(JSON.stringify(answers)).not.toContain('Sesame-1');
   expect(await bridge.invoke(DeviceManagementEvents.SetDevicePassword, deviceId, '')).toEqual([false]);
 
+  const password = mainWindow.getByRole('textbox', { name: 'Password' });
   await settings.click();
-  await expect(mainWindow.getByRole('textbox', { name: 'Password' })).toBeFocused();
+  await expect(password).toBeFocused();
   await desktop.keyboard.type('a guess');
   await desktop.keyboard.press('Enter');
   await expect(mainWindow.getByText('Password is incorrect')).toBeVisible();
   await answer('Admin Access', 'Cancel');
   await settings.click();
+  await expect(password).toBeFocused();
   await desktop.keyboard.type('Sesame-1');
   await desktop.keyboard.press('Enter');
   await expect(panel.getByRole('button', { name: 'Manage' })).toBeDisabled();
